@@ -141,7 +141,7 @@ TEST_F(HomeJourneyTest, OpensTownLevelAfterUnitDetails) {
   EXPECT_EQ(TopScreen(), "RankRewardsDetailsUI(Clone)");
 }
 
-TEST_F(HomeJourneyTest, ShowsNameplateAfterReloadOnMap) {
+TEST_F(HomeJourneyTest, ShowsNameplateOnMapAfterShopAndReload) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   home.Press("Battle/Lifted/Attack");
   Wait([] { return !Map().MapIsOpen(); });
@@ -149,7 +149,16 @@ TEST_F(HomeJourneyTest, ShowsNameplateAfterReloadOnMap) {
     home.Press(button);
     TestGameServer::Pass(2);
   }
+  EXPECT_TRUE(home.IsShown("Town/Star"));
+  home.Press("SpeechBubbles/Lifted/Plate/Add");  // the gold
+  TestGameServer::Pass(2);
+  EXPECT_EQ(TopScreen(), "QorvShopUI(Clone)");
+  EXPECT_FALSE(home.IsShown("Town/Star"));
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
   EXPECT_EQ(TopScreen(), "UnitDetailsUI(Clone)");
+  EXPECT_TRUE(home.IsShown("Town/Star"));
+
   QorvSimClient::Get().ReloadPlayerData(false, false, false);
   Wait([] { return Map().MapIsOpen(); });
   EXPECT_EQ(TopScreen(), "");

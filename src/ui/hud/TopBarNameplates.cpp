@@ -24,6 +24,7 @@
 #include "simulation/world/RegionData.h"
 #include "simulation/world/RegionTemplate.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/ImageSwapper.h"
@@ -31,6 +32,7 @@
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/StartProgress.h"
+#include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -193,6 +195,8 @@ void WorldRegionTownNameHUDUI::CoverPlates(bool a_isCovered) {
   UIUtils::SetActive(m_worldNameplate, isVisible && MapState() == WORLDMAP_STATE::OPEN_WORLD);
   UIUtils::SetActive(m_regionNameplate, isVisible && MapState() == WORLDMAP_STATE::OPEN_REGION);
   a_isCovered ? ShowRankAndElo(false) : UpdateRankAndEloPosition(false);
+  const MainUICanvas* canvas = a_isCovered ? nullptr : MainUICanvas::Instance();
+  if (canvas && canvas->Owner().GetInChildren<OverlayResources>()) ShowNameplateAboveScreen();
 }
 
 // --- Rank, level and resources ---

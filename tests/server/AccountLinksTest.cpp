@@ -51,6 +51,7 @@ void Answer(const char* a_button) {
 constexpr const char* c_first = "Buttons/Go";
 constexpr const char* c_second = "Buttons/Other";
 constexpr const char* c_last = "Buttons/Stop";
+constexpr const char* c_close = "Window/Close";
 constexpr const char* c_anna = c_first;
 constexpr const char* c_ben = c_second;
 
@@ -322,6 +323,48 @@ TEST_F(TwoDevicesTest, KeepsTownUntilReplacementIsConfirmed) {
     EXPECT_EQ(Town(), Read("town"));
   });
   On("new", [&] { EXPECT_EQ(Town(), Read("town")); });
+}
+
+TEST_F(TwoDevicesTest, KeepsTownIfReplacementIsCancelled) {
+  const auto replace = [] {
+    const TestScreen options = OpenLinks();
+    EXPECT_TRUE(IsLinked(options, "Facebook"));
+    options.Press("Facebook/Button");
+    Answer(c_second);
+    Answer(c_first);
+    EXPECT_NE(BoxText(), "");
+    return options;
+  };
+  On("new", [&] {
+    Write("town", Town());
+    OpenLinks().Press("Facebook/Button");
+    Answer(c_ben);
+    TestGameServer::Pass(5);
+    SeenScreen::PressBack();
+    TestGameServer::Pass(2);
+    const TestScreen options = replace();
+    Answer(c_close);
+    TestGameServer::Pass(5);
+    EXPECT_FALSE(HasBox());
+    EXPECT_TRUE(IsLinked(options, "Facebook"));
+    SeenScreen::PressBack();
+    TestGameServer::Pass(2);
+    replace();  // the program ends while the question is open
+  });
+  On("new", [&] {
+    EXPECT_EQ(Town(), Read("town"));
+    EXPECT_FALSE(HasBox());
+    const TestScreen options = replace();
+    server.Disturb({.call = "replaceAuthenticator", .what = Fault::Text, .text = R"({"status":5})"});
+    Answer(c_anna);
+    Answer(c_close);  // does not sign in with the previous account
+    Answer(c_first);  // closes the error message
+    EXPECT_FALSE(IsLinked(options, "Facebook"));
+  });
+  On("new", [&] {
+    EXPECT_EQ(Town(), Read("town"));
+    EXPECT_FALSE(HasBox());
+  });
 }
 
 // No other account leads to the player's town, so the next start must repeat the question.

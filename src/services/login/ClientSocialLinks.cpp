@@ -144,9 +144,9 @@ void ClientSocial::ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlr
                 "ReplaceAuthenticator");
 }
 
-// The account that is now signed in at the provider belongs to another player. Until the player has chosen between the
-// two towns, the next start must use the remaining providers, which lead to his own town. If there are none, he is
-// asked again at the next start.
+// While the provider's account is being replaced, it may not lead to the player's town: he may not be signed in there,
+// or with the account of another player. Until the replacement is confirmed, the next start must use the remaining
+// providers. If there are none and the new account has its own town, the player is asked again at the next start.
 void ClientSocial::ExcludeFromNextLogin(AuthenProvider a_providerID) const {
   std::vector<AuthenProvider> others = LinkedProviders();
   std::erase(others, a_providerID);
@@ -167,6 +167,7 @@ Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvi
     user->Status = LR_UNKNOWN_ERROR;
   }
   if (user->Status == LR_OK) {
+    a_self->ExcludeFromNextLogin(a_providerID);
     previous->Logoff();
     isLoggedOff = true;
     co_await Through(a_self->SignInNew(a_providerID));
@@ -174,7 +175,6 @@ Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvi
     if (account->Status == LR_OK) {
       co_await Through(a_self->SendAuthenticator("replaceAuthenticator", a_providerID, true));
       if (user->Status == LR_OK) user->ClearImage();
-      if (user->Status == LR_AUTHENTICATOR_IN_USE) a_self->ExcludeFromNextLogin(a_providerID);
     } else {
       log::Final(SubSys.Error() + "Unable to authenticate with " + Enum_Extension::GetDescription(a_providerID) +
                  " for replacing");
@@ -187,6 +187,9 @@ Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvi
   process.reset();
   if (isLoggedOff && !isKept) {
     co_await While([&previous] { return previous->localUser()->Status == LR_CONNECTING; });
+    a_self->UnlinkForeignAccount(a_providerID);  // the player did not sign in with the previous account again
+    const bool isRestored = a_self->GetAuthenticator(a_providerID) && Active() == a_self.Get();
+    if (isRestored) LoginClient::Get().SetPreviousAuthenProviders(a_self->LinkedProviders());
   }
   Report(result, a_onReplaced);
 }

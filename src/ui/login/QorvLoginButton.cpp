@@ -89,6 +89,7 @@ void QorvLoginButton::OnLoginSuccess(AuthenProvider a_providerID) {
 void QorvLoginButton::ReportError(AuthenProvider a_providerID, LoginResult a_result) {
   m_OnLoginSuccessEvent.Remove(this, &QorvLoginButton::OnAccountAttached);
   m_startingNewGame = false;
+  RefreshCheckBox();
   LinkAccountButton::ReportError(a_providerID, a_result);
   if (ProviderID() != AP_GAME_CENTER || a_result == LoginResult::LR_AUTHENTICATOR_IN_USE) return;
   s_GameCenterAuthenticationFailed = true;

@@ -37,10 +37,14 @@ const Account* DesktopAccounts::Find(const std::string& a_id) {
   return found == All().end() ? nullptr : &*found;
 }
 
+// The provider whose question is open. Nobody is signed in there until the player has answered.
+static AuthenProvider s_asked = AuthenProvider::AP_UNSUPPORTED;
+
 static std::string KeyOf(AuthenProvider a_providerID) {
   return "DesktopAccount_" + Enum_Extension::GetDescription(a_providerID);
 }
 std::string DesktopAccounts::SignedIn(AuthenProvider a_providerID) {
+  if (a_providerID == s_asked) return "";
   const Account* account = Find(Preferences::Get(KeyOf(a_providerID), ""));
   return account ? account->id : "";
 }
@@ -48,6 +52,24 @@ void DesktopAccounts::SetSignedIn(AuthenProvider a_providerID, const std::string
   if (SignedIn(a_providerID) == a_id) return;
   a_id.empty() ? Preferences::Delete(KeyOf(a_providerID)) : Preferences::Set(KeyOf(a_providerID), a_id);
   Preferences::Save();
+}
+
+// Signing out and in again in the same frame replaces the account. The old one is kept until the player has chosen
+// another one, also if the program ends before.
+struct SignedOut {
+  AuthenProvider provider = AuthenProvider::AP_UNSUPPORTED;
+  std::string account;
+  uint64_t frame = 0;
+};
+static SignedOut s_signedOut;
+
+static void SignOut(AuthenProvider a_providerID) {
+  s_signedOut = {a_providerID, DesktopAccounts::SignedIn(a_providerID), Clock::Frame()};
+  DesktopAccounts::SetSignedIn(a_providerID, "");
+}
+static void KeepReplacedAccount(AuthenProvider a_providerID) {
+  const bool isReplaced = s_signedOut.provider == a_providerID && s_signedOut.frame == Clock::Frame();
+  if (isReplaced) DesktopAccounts::SetSignedIn(a_providerID, s_signedOut.account);
 }
 
 static std::string Token(AuthenProvider a_providerID) {
@@ -64,8 +86,11 @@ static Routine AskCR(AuthenProvider a_providerID, std::function<void()> a_onAnsw
   std::vector<Ref<LocalizationText>> buttons;
   for (const Account& account : DesktopAccounts::All()) buttons.push_back(Text(account.name));
   int32_t answer = DesktopQuestion::c_none;
+  KeepReplacedAccount(a_providerID);
+  s_asked = a_providerID;
   co_await Through(DesktopQuestion::AskCR(Text(isGoogle ? "GoogleTitle" : "FacebookTitle"), Text("Question"), nullptr,
                                           buttons, answer));
+  s_asked = AuthenProvider::AP_UNSUPPORTED;
   if (answer != DesktopQuestion::c_none) {
     DesktopAccounts::SetSignedIn(a_providerID, DesktopAccounts::All().at(static_cast<size_t>(answer)).id);
   }
@@ -110,7 +135,7 @@ class GooglePlayStandIn final : public Object {
   std::string GetUserName() { return IsLoggedIn() ? DesktopAccounts::Find(GetUserId())->name : ""; }
   std::string GetAuthToken() { return Token(c_provider); }
   std::string GetIdToken() { return Token(c_provider); }
-  void Logoff() { DesktopAccounts::SetSignedIn(c_provider, ""); }
+  void Logoff() { SignOut(c_provider); }
 
   void LoadFriends() {
     std::vector<NativeObject> friends;
@@ -180,7 +205,7 @@ class FacebookStandIn final : public FacebookSDK {
       a_onDone({IsLoggedIn() ? "" : c_cancelled, "{}", {}});
     });
   }
-  void Logout() override { DesktopAccounts::SetSignedIn(c_provider, ""); }
+  void Logout() override { SignOut(c_provider); }
 
   void API(const std::string& a_path, const char* a_method, Callback a_onDone) override {
     const Json reply = a_method == std::string("GET") ? Read(a_path) : Json(true);

@@ -747,6 +747,18 @@ TEST_F(LinkFaultsTest, ForgetsUnlinkedAccountAtNextStart) {
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON");
 }
 
+// The question of a desktop stays open while the game is paused.
+TEST_F(LinkFaultsTest, LinksFacebookIfGameIsPausedDuringQuestion) {
+  const TestScreen options = OpenLinks();
+  options.Press("Facebook/Button");
+  EXPECT_NE(BoxText(), "");
+  for (const bool isPaused : {true, false}) FrameLoop::SetPaused(isPaused);
+  TestGameServer::Pass(2);
+  Answer(c_anna);
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(IsLinked(options, "Facebook"));
+}
+
 TEST_F(LinkFaultsTest, StartsNewTownAfterLostResponse) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const TestScreen options = OpenLinks();

@@ -206,6 +206,7 @@ class FacebookStandIn final : public FacebookSDK {
     });
   }
   void Logout() override { SignOut(c_provider); }
+  bool IsAsking() const override { return s_asked == c_provider; }
 
   void API(const std::string& a_path, const char* a_method, Callback a_onDone) override {
     const Json reply = a_method == std::string("GET") ? Read(a_path) : Json(true);

@@ -40,6 +40,8 @@ class FacebookSDK : public PortOf<FacebookSDK> {
   virtual std::string UserId() const = 0;  // empty if nobody is signed in
   virtual std::string AccessToken() const = 0;
   virtual void Login(const std::string& a_permissions, Callback a_onDone) = 0;
+  // True while a question of Login is part of the game's own screen, so that it stays open while the game is paused.
+  virtual bool IsAsking() const { return false; }
   virtual void Logout() = 0;
   // a_method is "GET" or "DELETE".
   virtual void API(const std::string& a_path, const char* a_method, Callback a_onDone) = 0;

@@ -121,6 +121,7 @@ void FacebookSocial::OnApplicationPause(bool a_paused) {
 }
 Routine FacebookSocial::CheckLogin(Ref<FacebookSocial> a_self) {
   co_await RealSeconds(1);
+  co_await While([] { return FacebookSDK::Get().IsAsking(); });
   if (a_self->m_loginInProgress) a_self->FinishLogin(nullptr);
 }
 

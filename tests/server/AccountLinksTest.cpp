@@ -394,6 +394,7 @@ TEST_F(TwoDevicesTest, RepeatsChoiceAtNextStartForOnlyAccount) {
     EXPECT_EQ(Preferences::Get("Social", ""), "AP_FACEBOOK");
     replace();
   });
+  // If a_town is empty, the program ends at the question after the last answer.
   const auto startAndAnswer = [&](const std::vector<const char*>& a_answers, const std::string& a_town) {
     InNewProcess([&] {
       SetDevice("new");
@@ -406,17 +407,24 @@ TEST_F(TwoDevicesTest, RepeatsChoiceAtNextStartForOnlyAccount) {
         Journey::Seen<QorvPlatformMessageBox>().Press(answer);
         TestGameServer::Pass(1);
       }
+      if (a_town.empty()) return void(BoxText());
       Journey::WaitForTown();
       EXPECT_EQ(Town(), Read("town of " + a_town));
       EXPECT_FALSE(HasBox());
     });
   };
+  const auto replaceAgain = [&] {
+    On("new", [&] {
+      EXPECT_EQ(Town(), Read("town of bens"));
+      EXPECT_FALSE(HasBox());
+      replace();
+    });
+  };
   startAndAnswer({c_last, c_ben}, "bens");
-  On("new", [&] {
-    EXPECT_EQ(Town(), Read("town of bens"));
-    EXPECT_FALSE(HasBox());
-    replace();
-  });
+  replaceAgain();
+  startAndAnswer({c_last}, "");
+  startAndAnswer({c_ben}, "bens");
+  replaceAgain();
   startAndAnswer({c_first}, "annas");
 }
 

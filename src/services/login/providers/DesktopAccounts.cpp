@@ -17,6 +17,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "platform/tasks/Runnable.h"
+#include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
 #include "services/login/LoginInterfaces.h"
 #include "services/login/LoginManager.h"
@@ -96,13 +97,16 @@ static Routine AskCR(AuthenProvider a_providerID, std::function<void()> a_onAnsw
   }
   a_onAnswered();
 }
-// While the game starts, and on a new device, it signs in automatically. The player must not be asked then.
-static bool CanAsk() {
-  return LoginManager::HasInstance() && LoginManager::Instance()->HasLoggedIn() && !LoginIDs::CID().empty();
+// While the game starts, and on a new device, it signs in automatically. The player must not be asked then, unless no
+// other account leads to his town.
+static bool CanAsk(AuthenProvider a_providerID) {
+  if (!LoginManager::HasInstance() || LoginIDs::CID().empty()) return false;
+  return LoginManager::Instance()->HasLoggedIn() ||
+         LoginClient::Get().PreviousAuthenProviders() == std::vector{a_providerID};
 }
 static void SignIn(AuthenProvider a_providerID, std::function<void()> a_onAnswered) {
   const bool isKnown = !DesktopAccounts::SignedIn(a_providerID).empty();
-  if (isKnown || !CanAsk()) return MainThread::Post(std::move(a_onAnswered));
+  if (isKnown || !CanAsk(a_providerID)) return MainThread::Post(std::move(a_onAnswered));
   Runnable::Run(AskCR(a_providerID, std::move(a_onAnswered)), "DesktopAccounts");
 }
 

@@ -100,10 +100,10 @@ void FriendsUI::OnStarted() {
   UIUtils::SetActive(m_loadingSpinner, true);
   if (m_friendsContentCanvasGroup) m_friendsContentCanvasGroup->SetOpacity(0);
   for (Event<>* event : {&LocalPlayerHandle::OnBlockListUpdated, &LocalPlayerHandle::OnFriendStatsUpdated,
-                         &LocalPlayerHandle::OnFriendListUpdated, &LocalPlayerHandle::OnPendingFriendsUpdated,
-                         &LocalPlayerHandle::OnRecommendedFriendsUpdated}) {
+                         &LocalPlayerHandle::OnFriendListUpdated, &LocalPlayerHandle::OnPendingFriendsUpdated}) {
     event->Add(this, &FriendsUI::OnFriendsUpdated);
   }
+  LocalPlayerHandle::OnRecommendedFriendsUpdated.Add(this, &FriendsUI::OnRecommendedFriendsUpdated);
   LocalPlayerHandle::OnAccountFriendsUpdated.Add(this, &FriendsUI::OnAccountFriendsUpdated);
   QorvFriendManager::Get().OnRecFriendsRetrieved.Add(this, &FriendsUI::OnRecommendedUsersLoaded);
   ResourceBarPanel::OnResourceClicked.Add(this, &FriendsUI::OnResourceBarClicked);
@@ -218,6 +218,11 @@ void FriendsUI::ShowCount() {
 void FriendsUI::OnFriendsUpdated() {
   m_loadRecommendedFriends = false;
   UpdateFriendsList();
+}
+// Does not end a search: each poll may recommend other players.
+void FriendsUI::OnRecommendedFriendsUpdated() {
+  m_loadRecommendedFriends = false;
+  if (!m_searching) UpdateFriendsList();
 }
 void FriendsUI::OnAccountFriendsUpdated(AuthenProvider a_providerID) {
   if (a_providerID == AuthenProvider::AP_FACEBOOK) OnFriendsUpdated();

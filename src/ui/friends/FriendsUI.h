@@ -73,6 +73,7 @@ class FriendsUI final : public QorvBaseUI {
   void OnPendingFriendsLoaded(const PlatformUsers& a_users);
   void OnBlockedUsersLoaded(const PlatformUsers& a_users);
   void OnFriendsUpdated();
+  void OnRecommendedFriendsUpdated();
   void OnAccountFriendsUpdated(AuthenProvider a_providerID);
   Routine ClearLoadingCR();
   void ShowCount();

@@ -320,6 +320,23 @@ TEST_F(FriendsUITest, KeepsRowAfterRefusedFriendRequest) {
   EXPECT_EQ(box.Text("Message"), "You have as many friends as there is room for.");
 }
 
+TEST_F(FriendsUITest, KeepsFoundPlayerWhenRecommendationsChange) {
+  server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"friends":{}})");
+  server.Reply("getAvatarInfo", R"({"status":0,"result":)" + Records("S") + "}");
+  SignIn();
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(3);
+  friends.Type("Search/Field", "<b>S");
+  friends.Press("Search/Go");
+  TestGameServer::Pass(2);
+  LocalPlayerHandle::OnRecommendedFriendsUpdated.Raise();
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Rows(friends, "Content/Found"), 1U);
+  LocalPlayerHandle::OnFriendListUpdated.Raise();
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Rows(friends, "Content/Found"), 0U);
+}
+
 TEST_F(FriendsUITest, AcceptedPlayerIsNoLongerRecommended) {
   server.Reply("getRelationships",
                R"({"status":0,"maxFriendCount":50,"friends":{},"incomingInvitations":)" + Records("S") + "}");

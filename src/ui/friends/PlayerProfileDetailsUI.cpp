@@ -119,8 +119,15 @@ void PlayerProfileDetailsUI::Begin(bool a_isPlayer, int32_t a_guildRanking, Guil
   UIUtils::SetActive(m_PvpRank, false);
   UIUtils::SetActive(m_Icon, false);
 }
+// GuildMembersUI calls UpdateView again after each update of the guild, also for the same member.
 std::function<bool()> PlayerProfileDetailsUI::IfSame() const {
-  return [self = Ref<const PlayerProfileDetailsUI>(this), view = m_view] { return self && self->m_view == view; };
+  return [self = Ref<const PlayerProfileDetailsUI>(this), view = m_view, id = MemberID()] {
+    return self && (self->m_view == view || (!id.empty() && self->MemberID() == id));
+  };
+}
+std::string PlayerProfileDetailsUI::MemberID() const {
+  if (m_memberInfo) return m_memberInfo->PlayerID;
+  return m_memberInviteInfo ? m_memberInviteInfo->PlayerID : "";
 }
 
 // --- UpdateView ---

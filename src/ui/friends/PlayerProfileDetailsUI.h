@@ -88,6 +88,7 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
  private:
   // Returns a function that checks that the profile is open and still shows the current player.
   std::function<bool()> IfSame() const;
+  std::string MemberID() const;  // empty unless the profile shows a guild member or somebody who wants to join
 
   void Begin(bool a_isPlayer, int32_t a_guildRanking, GuildMemberRole a_localPlayerRole);
   void ShowName(const std::string& a_name);

@@ -175,6 +175,27 @@ TEST_F(GuildMembersUITest, ShowsNewMasterAfterPassingOnLeadership) {
   EXPECT_FALSE(UIManager::Get().GetUI<PlayerProfileDetailsUI>());
 }
 
+// The guild is updated regularly.
+TEST_F(GuildMembersUITest, AcceptsConfirmationAfterListWasUpdated) {
+  UIManager::Get();
+  SetGuild(Guild("Oaks", 2), {Member("me", 2, 3, 1200), Member("Y", 1, 3, 1500)});
+  Answer("GetGuildRequests", std::vector<Json>());
+  Answer("GetGuildInvites", std::vector<Json>());
+  Answer("SetGuildMemberRole", Reply(""));
+  const TestScreen screen = Open();
+  screen.Press("GuildMemberRow(Clone)");
+  game.Settle();
+  auto* profile = UIManager::Get().GetUI<PlayerProfileDetailsUI>();
+  ASSERT_TRUE(profile);
+  profile->OnPromoteGuildRoleButtonClicked();
+  game.Settle();
+  screen.Get<GuildMembersUI>()->UpdateView();
+  TestGameServer::Pass(2);
+  Box().Press("Buttons/Go");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Calls("SetGuildMemberRole"), 1U);
+}
+
 TEST_F(GuildMembersUITest, HidesInvitationsAfterLosingMasterRole) {
   const TestScreen list = game.Open("GuildMemberLeaderboardView");
   auto& view = *list.Get<GuildMemberLeaderboardView>();

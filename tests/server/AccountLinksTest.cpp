@@ -29,6 +29,7 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/friends/PlayerAvatarSelectionView.h"
+#include "ui/friends/TownNamer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/login/LinkAccountDialog.h"
 #include "ui/options/OptionsView.h"
@@ -736,6 +737,14 @@ TEST_F(LinkFaultsTest, UsesProfilePictureOfLinkedNetwork) {
   EXPECT_EQ(QorvUserManager::LocalPlayerAvatarSprite()->Picture(), own);
   server.Disturb({.call = "setAvatarInfoV2", .what = Fault::Text, .text = R"({"status":213})"});
   choose(2);
+  EXPECT_EQ(shown(), own);
+
+  options.Press("Account/Rename");
+  TestGameServer::Pass(2);
+  const TestScreen namer = Journey::Seen<TownNamer>();
+  namer.Type("Field", "Ada");
+  namer.Press("Accept");
+  TestGameServer::Pass(4);
   EXPECT_EQ(shown(), own);
 }
 

@@ -75,7 +75,7 @@ static void NameHandleAfterTown(const PlayerData* a_player) {
   const LocalPlayerHandle* handle = QorvUserManager::LocalPlayerHandle();
   if (!QorvUserManager::LocalClientUser() || (handle && !handle->userName().empty())) return;
   if (!a_player || !a_player->Town || a_player->Town->TownName.empty()) return;
-  const bool hasAvatar = handle && !handle->FindAvatarKey().empty();
+  const bool hasAvatar = handle && handle->HasAvatar();
   QorvUserManager::Get().UpdateLocalPlayerHandle(
       a_player->Town->TownName, hasAvatar ? "" : QorvUserManager::DEFAULT_PROFILE_ICON_KEY, nullptr, nullptr);
 }

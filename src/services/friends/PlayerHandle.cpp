@@ -265,6 +265,9 @@ static PlayerHandle::AvatarImages& AvailableAvatars() {
 static std::vector<std::function<void(const PlayerHandle::AvatarImages&)>> s_onAvailableAvatarsLoaded;
 static bool s_requestingAvailableAvatars = false;
 
+bool PlayerHandle::HasAvatar() const {
+  return std::ranges::count(m_accountInfo, AvatarStatus::Active, &AccountInfo::avatarStatus) > 0;
+}
 std::string PlayerHandle::FindAvatarKey() const {
   for (const auto& [key, url] : AvailableAvatars()) {
     if (url == GetAvatarURL(AuthenProvider::AP_FELDERWYN)) return key;

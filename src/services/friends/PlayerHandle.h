@@ -118,6 +118,7 @@ class PlayerHandle : public Object, public virtual IPlatformUserProfile, public 
   };
   using AvatarImages = std::map<std::string, std::string, AvatarSorter>;
   static void GetAvatarImages(bool a_refresh, std::function<void(const AvatarImages&)> a_onLoaded);
+  bool HasAvatar() const;  // true if the player has chosen an avatar of the game or the picture of a linked account
   // Returns the key of the avatar that the player has chosen from GetAvatarImages, or an empty string.
   std::string FindAvatarKey() const;
 

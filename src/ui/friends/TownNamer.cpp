@@ -141,7 +141,7 @@ void TownNamer::AcceptButtonClicked() {
   if (m_validating || ++m_acceptClicks > 1) return;
   const LocalClientUser* user = QorvUserManager::LocalClientUser();
   const LocalPlayerHandle* handle = user ? user->playerHandle() : nullptr;
-  const bool hasPicture = handle && !handle->FindAvatarKey().empty();
+  const bool hasPicture = handle && handle->HasAvatar();
   m_validating = true;
   UIUtils::SetInteractive(m_closeButton, false);  // the town is renamed only if the prompt is still open
   SetAcceptButtonState(false);

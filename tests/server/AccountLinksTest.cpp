@@ -746,6 +746,7 @@ TEST_F(LinkFaultsTest, UsesProfilePictureOfLinkedNetwork) {
   namer.Press("Accept");
   TestGameServer::Pass(4);
   EXPECT_EQ(shown(), own);
+  EXPECT_EQ(options.Text("Facebook/Words/State"), "Ada");
 }
 
 TEST_F(LinkFaultsTest, ForgetsUnlinkedAccountAtNextStart) {

@@ -10,6 +10,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LoginClientFactory.h"
+#include "ui/friends/TownNamer.h"
 
 namespace qorv {
 
@@ -25,6 +26,9 @@ AuthenProvider LoginDialog::ProviderID() const {
   return m_loginButton ? m_loginButton->ProviderID() : AuthenProvider::AP_UNSUPPORTED;
 }
 
+void LoginDialog::OnCreated() {
+  TownNamer::NameCreated.AddWhileRunning(this, &LoginDialog::OnRenamed);
+}
 void LoginDialog::OnEnabled() {
   Refresh();
   if (ILoginClient* client = LoginClientFactory::LoginClient()) client->OnLogin().Add(this, &LoginDialog::OnLogin);

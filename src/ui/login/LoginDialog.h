@@ -32,11 +32,13 @@ class LoginDialog final : public Component {
   // Stops updating the dialog, because its owner closes it after the login.
   void EnableCloseOnLogin();
 
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
   void OnLogin(const LoginDetails& /*a_details*/) { Refresh(); }
+  void OnRenamed(const std::string& /*a_name*/) { Refresh(); }
   Routine ShowUserNameCR();
   void ShowUserName(AuthenProvider a_providerID);
 

@@ -525,6 +525,17 @@ TEST_F(GuildHubJourneyTest, ShowsOnlyMessagesOfCurrentGuild) {
   EXPECT_THAT(Lines(), testing::Not(testing::Contains("Of the Elms")));
 }
 
+// The screen that opens the picker sends the request, and closes itself.
+TEST_F(GuildHubJourneyTest, ClosesTokenPickerWhenResourceBarIsTapped) {
+  Join();
+  Hub().Press("Tokens/Ask");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Seen<TokenRequestPickerUI>().IsOpen());
+  ResourceBarPanel::OnResourceClicked.Raise();
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(Seen<TokenRequestPickerUI>().IsOpen());
+}
+
 TEST_F(GuildHubJourneyTest, ReturnsToMemberListAfterVisit) {
   Join();
   InterfaceRef<IPlatformUserProfile> mate;

@@ -123,7 +123,7 @@ class GuildChatView final : public ChatScreen {
   void CloseWithPanels(bool a_playExitAnim);
   void OnRemovedFromGuild();
   void OnMembershipRevoked();
-  void OnResourceBarClicked() { CloseButtonClicked(false); }
+  void OnResourceBarClicked() { CloseWithPanels(false); }
   void OnStoreOpen();
   void OnStoreClose();
   void UpdateView();

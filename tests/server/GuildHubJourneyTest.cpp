@@ -537,16 +537,23 @@ TEST_F(GuildHubJourneyTest, ClosesTokenPickerWhenResourceBarIsTapped) {
 }
 
 TEST_F(GuildHubJourneyTest, ReturnsToMemberListAfterVisit) {
+  const GuildMate master(server, "mate");
   Join();
   InterfaceRef<IPlatformUserProfile> mate;
   QorvUserManager::Get().FindUserByName("Rival", [&](const PlatformUsers& a_users) { mate = a_users.at(0); });
   TestGameServer::Frames([&] { return !mate; });
   Hub().Press("Window/Close");
   TestGameServer::Pass(1);
-  WorldRegionTownNameHUDUI::Get().VisitFriendTownClicked(As<IAuthUser>(mate.Holder()), true);
-  Wait([] { return TownClientManager::Get().TownMode() != TownMode::GuildMate; });
-  WorldRegionTownNameHUDUI::Get().HomeButtonClicked();
-  Wait([] { return TownClientManager::Get().TownMode() != TownMode::Home; });
+  const auto visit = [&mate] {
+    WorldRegionTownNameHUDUI::Get().VisitFriendTownClicked(As<IAuthUser>(mate.Holder()), true);
+    Wait([] { return TownClientManager::Get().TownMode() != TownMode::GuildMate; });
+  };
+  const auto goHome = [] {
+    WorldRegionTownNameHUDUI::Get().HomeButtonClicked();
+    Wait([] { return TownClientManager::Get().TownMode() != TownMode::Home; });
+  };
+  visit();
+  goHome();
   EXPECT_TRUE(Seen<GuildMembersUI>().IsOpen());
   SeenScreen::PressBack();
   TestGameServer::Pass(1);
@@ -554,6 +561,15 @@ TEST_F(GuildHubJourneyTest, ReturnsToMemberListAfterVisit) {
   SeenScreen::PressBack();
   TestGameServer::Pass(1);
   EXPECT_FALSE(GuildChatView::Instance());
+
+  visit();
+  master.Remove(GuildManager::LocalPlayerHandleID());
+  Guilds().ForceGuildInfoUpdate();
+  TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  TestGameServer::Pass(1);
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  goHome();
+  EXPECT_FALSE(Seen<GuildMembersUI>().IsOpen());
 }
 
 TEST_F(GuildHubJourneyTest, ScrollsToTokenRequestWithOneTap) {

@@ -17,6 +17,7 @@
 #include "platform/tasks/Runnable.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvFriendManager.h"
+#include "services/guild/QorvGuildManager.h"
 #include "services/login/LoginInterfaces.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatRulesManager.h"
@@ -158,7 +159,9 @@ void WorldRegionTownNameHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
   ZoomInToTown();
   HideLoadingScreen();
   RefreshPeriodicPoints();
-  if (a_townMode != TownMode::GuildMate) return;
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  // The player may have been removed from the guild during the visit.
+  if (a_townMode != TownMode::GuildMate || !guilds || !guilds->LocalGuildInfo()) return;
   if (auto* guild = OpenScreen<GuildChatView>(&QorvUISettings::GuildChatTID)) guild->ShowGuildMembersView();
 }
 

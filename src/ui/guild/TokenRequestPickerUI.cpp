@@ -222,6 +222,7 @@ void TokenRequestPickerUI::RefreshCurrentUnit() {
   if (!m_currentSelectedUnitItem) return;
   m_currentSelectedUnitItem->RefreshSelf();
   m_currentSelectedUnitItem->ShowRequestView();
+  if (m_currentSelectedUnitItem->IsGray()) m_currentSelectedUnitItem->SetPortraitGreyScale();
 }
 void TokenRequestPickerUI::OnUnitActionRequestTokensClicked() {
   RequestTokensForUnit(m_currentSelectedUnitItem.Get());

@@ -45,6 +45,9 @@ TEST_F(TokenScreensTest, ListsUnitsWithoutNeedForTokensLastAndDisabled) {
   EXPECT_FALSE(tile(1).Find("Buttons/Ask")->Get<Button>()->Interactive());
   SeenScreen::PressBack();
   game.Settle();
+  picker.Get<TokenRequestPickerUI>()->RefreshCurrentUnit();  // as after the details of the unit were closed
+  const TestScreen grey(picker.Find("Content/Units")->GetAllInChildren<ArsenalTokenEntry>().at(1));
+  EXPECT_FALSE(grey.IsShown("View/Face"));  // the coloured background
   const TestScreen needed = tile(0);
   const std::string before = needed.Text("Progress/Bar/Amount");
   Unit(1).ModifyTokenAmount(1, nullptr, false);  // a guild member donates one meanwhile

@@ -221,6 +221,9 @@ TEST_F(ChatJourneyTest, HidesMessagesOfBlockedPlayerAtOnce) {
   Close();
   Open();
   EXPECT_EQ(Lines(), Texts{"Who are you?"});
+  GoTo("English-3");
+  GoTo(c_channel);
+  EXPECT_EQ(Lines(), Texts{"Who are you?"});
 }
 
 TEST_F(ChatJourneyTest, KeepsMessagesOnceWithLateOrBrokenResponses) {

@@ -138,6 +138,7 @@ void ChatHUDView::OnChannelPolled(Messages& a_messages) {
   if (!a_messages.empty()) {
     std::ranges::stable_sort(a_messages, {}, [](const Ref<Chat::Message>& a_message) { return a_message->CreateTime; });
     Messages messages = a_messages;  // copied, because a_messages may be the channel's own list
+    BlockedLines::Drop(messages);    // the channel still contains messages of blocked players
     // Removes token requests, which only exist in guild chats. In a public chat they are forged.
     std::erase_if(messages, [](const Ref<Chat::Message>& a_message) {
       return a_message->FromSystem && a_message->Text.starts_with(QorvChat::SEPARATOR);

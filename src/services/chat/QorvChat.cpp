@@ -167,8 +167,7 @@ void QorvChat::PollChannel(const std::string& a_channel, int32_t a_initialChatHi
   const bool isPublic = IsPublicChannel(a_channel);
   if (isPublic) SetActiveChannel(a_channel);
   Ref<ChannelEntry> entry = Find(a_channel);
-  const bool isKnown = entry != nullptr;
-  if (!isKnown) {
+  if (!entry) {
     entry = PollingChannels()[a_channel] = New<ChannelEntry>();
     entry->m_lastChannelTime = isPublic ? TimeUtility::Server() - TimeSpan::FromMinutes(a_initialChatHistoryMinutes)
                                         : TimeUtility::NewTimeFromEpoch();
@@ -180,6 +179,8 @@ void QorvChat::PollChannel(const std::string& a_channel, int32_t a_initialChatHi
   }
   entry->m_onReceivedMessages = a_callback;
   entry->m_reportedErrors.clear();
+  // Before the first response, an empty list would look like an empty channel.
+  const bool isKnown = entry->IsLoaded() || !entry->m_messageCache.empty();
   if (isKnown && a_callback) a_callback(entry->m_messageCache);
   if (entry->m_request && !entry->m_request->IsRunning()) entry->m_request->Start();
 }

@@ -302,6 +302,20 @@ TEST_F(QorvChatTest, ShowsErrorOfflineAndOpensOnceConnected) {
   EXPECT_EQ(TestScreen(GlobalChatView::Instance()).Text("Bubble/Text"), "here");
 }
 
+TEST_F(QorvChatTest, DoesNotOpenBeforeFirstResponse) {
+  List(Set(R"("c2":1)"));
+  server.Reply("getMessages", "", TestGameServer::c_late);
+  const TestScreen town = game.Open("TownHUDUI");
+  ChatHUDView::Get().InitChat();
+  TestGameServer::Pass(2);
+  ASSERT_EQ(server.Asked("getMessages").size(), 1U);
+  town.Press("Chat/Open");
+  TestGameServer::Pass(12);
+  EXPECT_FALSE(GlobalChatView::Instance());
+  const TestScreen box(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>());
+  EXPECT_EQ(box.Text("Message"), LocalizationText("ChatError", "NotConnected").Text());
+}
+
 // Guild chat and token requests depend on the list, but do not request it themselves.
 TEST_F(QorvChatTest, RequestsChannelsUntilListIsValid) {
   server.Reply("listChannels", "", "500 Error");

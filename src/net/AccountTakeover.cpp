@@ -58,7 +58,9 @@ void AccountTakeover::Choose(const Texts& a_texts, const TownData* a_town) {
   box.text = a_texts.newIsEmpty;
   box.arguments = New<MadlibBlock>();
   const auto tell = [&box](const std::string& a_which, const TownData& a_told) {
-    box.arguments->AddArg(a_which + "_TOWN_NAME", EscapeTags(a_told.TownName));
+    const std::string& name = a_told.TownName;  // empty until the player has chosen one
+    box.arguments->AddArg(a_which + "_TOWN_NAME",
+                          name.empty() ? LocalizationText("HUD", "DefaultTownName").Text() : EscapeTags(name));
     box.arguments->AddArg(a_which + "_TOWN_LEVEL", a_told.XP ? a_told.XP->Level() : 0);
   };
   if (a_town) {

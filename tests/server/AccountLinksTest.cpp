@@ -143,8 +143,10 @@ TEST_F(TwoDevicesTest, OffersChoiceIfLinkedAccountHasTown) {
   On("new", [&] {
     const std::string own = Town();
     EXPECT_NE(own, Read("town"));
+    Journey::Game().PlayerTown->Data->TownName.clear();  // until the player has chosen a name
     OpenLinks().Press("GooglePlay/Button");
     Answer(c_anna);
+    EXPECT_NE(BoxText().find("New Town is at level 1."), std::string::npos) << BoxText();
     EXPECT_NE(BoxText().find("at level 3"), std::string::npos) << BoxText();
     Answer(c_last);
     WaitForTown();

@@ -6,6 +6,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
 #include "net/QVServiceClient.h"
+#include "net/Reachability.h"
 #include "net/TimeUtility.h"
 #include "simulation/ports/LoginPort.h"
 
@@ -31,7 +32,9 @@ void VTSServerTime::OnFrame() {
   if (!LoginPort::Get().HasLoggedIn() || m_timeAppPaused != DateTime()) return;
   m_timeSinceLastSuccessfulUpdate += passed;
   m_timeSinceLastUpdateAttempt += passed;
-  if (m_timeSinceLastUpdateAttempt >= REFRESH_TIME && !m_updatingServerTime) RequestServerTime();
+  // Otherwise, after a start without a connection, the town would run on the device's clock until the next request.
+  const bool isReconnected = m_wasOffline && IsFullConnection(Reachability::CurrentStatus());
+  if ((m_timeSinceLastUpdateAttempt >= REFRESH_TIME || isReconnected) && !m_updatingServerTime) RequestServerTime();
 }
 
 void VTSServerTime::RequestServerTime() {
@@ -54,6 +57,7 @@ static bool IsPossible(const VTSServerTimeResponse& a_response) {
 void VTSServerTime::HandleResponse(const VTSServerTimeResponse* a_response) {
   m_timeSinceLastUpdateAttempt = 0;
   m_updatingServerTime = false;
+  m_wasOffline = !a_response && !IsFullConnection(Reachability::CurrentStatus());
   if (!a_response || !IsPossible(*a_response)) return;
   m_serverTimeUTC = a_response->UTCNow.ToUtc();
   TimeUtility::s_resetTimeHourOffset = a_response->ResetTimeHourOffset;

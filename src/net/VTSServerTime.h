@@ -1,5 +1,5 @@
-// Requests the game server's time every 45 seconds after the login and extrapolates it in between. Use TimeUtility to
-// read the time.
+// Requests the game server's time every 45 seconds after the login, and once the server can be reached again.
+// Extrapolates it in between. Use TimeUtility to read the time.
 #pragma once
 
 #include "foundation/time/DateTime.h"
@@ -46,6 +46,7 @@ class VTSServerTime : public MonoSingleton<VTSServerTime> {
   TimeSpan m_serverOffset;
   bool m_timeUpdatedAtLeastOnce = false;
   bool m_updatingServerTime = false;
+  bool m_wasOffline = false;  // the last request has failed without a connection
   float m_timeSinceLastSuccessfulUpdate = REFRESH_TIME;
   float m_timeSinceLastUpdateAttempt = REFRESH_TIME;
   DateTime m_timeAppPaused;  // default value while the app is not paused

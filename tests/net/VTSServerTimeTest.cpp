@@ -37,7 +37,7 @@ TEST(VTSServerTime, RequestsTheTimeAgainAfterReconnecting) {
   EXPECT_FALSE(clock.UpdatingServerTime());
   isThere = true;
   Reachability::Check([](ReachabilityStatus) {});
-  server.Pass(60);
+  server.Pass(2);
   EXPECT_TRUE(clock.TimeUpdatedAtLeastOnce());
 }
 

@@ -10,7 +10,9 @@
 #include "driver/game/HomeState.h"
 #include "driver/screens/ScreenEvents.h"
 #include "engine/device/Device.h"
+#include "engine/device/Network.h"
 #include "engine/storage/Preferences.h"
+#include "engine/view/Sprite.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/QVWWW.h"
@@ -36,6 +38,7 @@
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/Purchasing.h"
 #include "store/purchases/TransactionReceiptDB.h"
+#include "tests/server/FormerAccount.h"
 #include "tests/server/Journey.h"
 #include "tests/services/login/providers/FacebookDouble.h"
 #include "tests/support/NewProcess.h"
@@ -241,6 +244,22 @@ TEST_F(RestartTest, CreatesOneTownAfterLostResponse) {
   });
   EXPECT_TRUE(Files::Read(Note()).starts_with("Linden "));
   ExpectTheSameTown();
+}
+
+TEST_F(RestartTest, ShowsOwnPortraitAfterStartWithoutConnection) {
+  Run([] { const FormerAccount account; });  // chooses a portrait
+  InNewProcess([&] {
+    TestClock clock;
+    clock.SetUtc(now);
+    Journey::LoadGame();
+    Network::SetKind(NetworkKind::None);
+    TestGameServer::Pass(8);
+    Network::SetKind(NetworkKind::Local);
+    Journey::WaitForTown();
+    const Ref<Sprite> portrait = QorvUserManager::LocalPlayerAvatarSprite();
+    ASSERT_TRUE(portrait);
+    EXPECT_NE(portrait->Picture(), QorvUserManager::Get().DefaultProfileIcon());
+  });
 }
 
 TEST_F(SignInJourneyTest, KeepsTownsOfTwoAccounts) {

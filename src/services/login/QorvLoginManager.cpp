@@ -149,6 +149,10 @@ const Ref<LocalizationText>& QorvLoginManager::MessageGenericLoginFailure() cons
   if (LastLoggedInProvider == AuthenProvider::AP_GAME_CENTER) return m_messageGameCenterGenericLoginFailure;
   return m_messageFacebookGenericLoginFailure;
 }
+// After a start without a connection, the avatar could not be loaded at the login.
+void QorvLoginManager::OnPlayerHandleDownloaded() {
+  LoginPort::Get().LoadLocalPlayerAvatar();
+}
 void QorvLoginManager::BeforePersistence() {
   if (PersistManager* storage = PersistManager::Instance()) {
     storage->MessageGenericLoginFailure = MessageGenericLoginFailure();

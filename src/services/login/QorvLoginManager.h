@@ -31,6 +31,7 @@ class QorvLoginManager final : public LoginManagerV2 {
   bool ResetCIDOnUninstall() const override { return true; }
   void ShowClientOutOfDate() override;
   void ShowDataOutOfDate() override;
+  void OnPlayerHandleDownloaded() override;
   void BeforePersistence() override;
 
  private:

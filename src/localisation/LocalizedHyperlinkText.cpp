@@ -81,8 +81,10 @@ void LocalizedHyperlinkText::ShowButton(const std::string& a_url) {
     click->onEvent.Add(this, [this](PointerData* a_data) { OpenUrl(*a_data); });
     object->Add<PointerTrigger>()->entries.push_back(click);
   }
-  object->MakeRect().SetSize(Axis::Horizontal, Place().Width());
-  object->MakeRect().SetSize(Axis::Vertical, Place().Height());
+  // Follows the size of the text, which may not have been laid out yet.
+  ScreenRect& rect = object->MakeRect();
+  rect.SetAnchors({0, 0}, {1, 1});
+  rect.SetOffsets({}, {});
 }
 
 void LocalizedHyperlinkText::OpenUrl(const PointerData& a_data) {

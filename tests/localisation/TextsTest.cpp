@@ -231,15 +231,15 @@ TEST_F(Texts, OpensLinksOnlyAtTheirWords) {
   Display::SetSize(1000, 1000);
   auto* canvas = SceneObject::New("Canvas")->Add<Canvas>();
   auto* text = SceneObject::New("Text", &canvas->Owner())->Add<LocalizedHyperlinkText>();
-  text->Place().SetSizeDelta({900, 100});
-  TestClock::Frames(2);
   text->SetText("Read our <a href=\"https://x.example/p\">Privacy Policy</a> now");
+  text->Place().SetSizeDelta({900, 100});
   EXPECT_EQ(text->Text(), "Read our Privacy Policy now");
   const std::string url = "https://x.example/p";
   ASSERT_EQ(text->CharsIdForClass().at(url), (std::vector<LocalizedHyperlinkText::CharRange>{{9, 22}}));
   TestClock::Frames(2);
   ASSERT_EQ(text->AreaForClass().at(url)[0].size(), 1u);
   auto* button = text->Owner().FindChild(url)->Get<LocalizedHyperlinkTextButton>();
+  EXPECT_EQ(button->Owner().Rect()->Width(), 900);  // otherwise, taps outside of it do not reach the link
   const Vector2 local = text->AreaForClass().at(url)[0][0].Center();
   const Vector3 at = text->Owner().PointToWorld({local.x, local.y, 0});
   EXPECT_TRUE(button->TakesHit({at.x, at.y}, nullptr));

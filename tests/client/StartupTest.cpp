@@ -328,6 +328,7 @@ TEST_F(StartupTest, WaitsForConsentAndLogin) {
   Press("OK");
   EXPECT_THAT(Question(), HasSubstr("Repairs at noon"));
   PlayUntilMainMenu();
+  EXPECT_THAT(Question(), HasSubstr("Repairs at noon"));  // the player may not have read it yet
 }
 
 TEST_F(StartupTest, AsksToRetryWithoutConnection) {

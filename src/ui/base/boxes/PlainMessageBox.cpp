@@ -31,7 +31,8 @@ class PlainMessageBoxes final : public MessageBoxPort {
     box.text = Text("Generic");
     box.arguments = New<MadlibBlock>();
     box.arguments->AddArg("TEXT", a_opsMessage);
-    QorvOK(std::move(box));
+    const PlainMessageBox* opened = PlainMessageBox::Open(std::move(box), Text("OK"));
+    if (opened) opened->Owner().KeepAcrossScenes();  // the game may start before the player has read the message
   }
 
  private:
@@ -43,11 +44,11 @@ class PlainMessageBoxes final : public MessageBoxPort {
 PlainMessageBox::PlainMessageBox() = default;
 PlainMessageBox::~PlainMessageBox() = default;
 
-void PlainMessageBox::Open(MessageBoxPort::Box a_box, const Ref<LocalizationText>& a_okText,
-                           const Ref<LocalizationText>& a_noText) {
+PlainMessageBox* PlainMessageBox::Open(MessageBoxPort::Box a_box, const Ref<LocalizationText>& a_okText,
+                                       const Ref<LocalizationText>& a_noText) {
   const Ref<SceneObject> tree = Content::Load<SceneObject>("Stock/MessageBox");
   PlainMessageBox* opened = tree ? SceneObject::Clone(*tree)->Get<PlainMessageBox>() : nullptr;
-  if (!opened) return;
+  if (!opened) return nullptr;
   opened->m_title->Owner().SetActive(a_box.title != nullptr);
   opened->m_noButton->SetActive(a_noText != nullptr);
   MaskableGraphic_Extension::SetText(opened->m_title, a_box.title.Get());
@@ -56,6 +57,7 @@ void PlainMessageBox::Open(MessageBoxPort::Box a_box, const Ref<LocalizationText
   MaskableGraphic_Extension::SetText(opened->m_noText, a_noText.Get());
   opened->m_onOK = std::move(a_box.onOK);
   opened->m_onNo = std::move(a_box.onNo);
+  return opened;
 }
 
 void PlainMessageBox::OnStarted() {

@@ -16,9 +16,9 @@ class PlainMessageBox final : public Component {
   PlainMessageBox();
   ~PlainMessageBox() override;
 
-  // Hides the second button if a_noText is null.
-  static void Open(MessageBoxPort::Box a_box, const Ref<LocalizationText>& a_okText,
-                   const Ref<LocalizationText>& a_noText = nullptr);
+  // Hides the second button if a_noText is null. Returns null if the content has no such box.
+  static PlainMessageBox* Open(MessageBoxPort::Box a_box, const Ref<LocalizationText>& a_okText,
+                               const Ref<LocalizationText>& a_noText = nullptr);
 
   void OnClickOK() { Answer(m_onOK); }
   void OnClickNo() { Answer(m_onNo); }

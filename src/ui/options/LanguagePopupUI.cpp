@@ -1,6 +1,7 @@
 #include "ui/options/LanguagePopupUI.h"
 
 #include "engine/screen/Picture.h"
+#include "engine/screen/PointerTrigger.h"
 #include "foundation/types/Describe.h"
 #include "localisation/ports/LocalePort.h"
 
@@ -17,6 +18,15 @@ const LanguagePopupUI::Language LanguagePopupUI::c_languages[7] = {
     {&Self::m_langToggle_ge, "de_DE"}, {&Self::m_langToggle_sp, "es_ES"}, {&Self::m_langToggle_jp, "ja_JP"},
     {&Self::m_langToggle_ch, "zh_CN"},
 };
+
+// A tap on the current language changes no toggle, but must also close the popup.
+void LanguagePopupUI::OnCreated() {
+  const auto tap = New<PointerEntry>(PointerEvent::PointerClick);
+  tap->onEvent.Add(this, [this](PointerData*) { CloseUI(false); });
+  for (const auto& [toggle, code] : c_languages) {
+    if (this->*toggle) (this->*toggle)->Owner().Add<PointerTrigger>()->entries.push_back(tap);
+  }
+}
 
 void LanguagePopupUI::Init(InterfaceRef<ILanguageImage> a_parent) {
   m_parent = std::move(a_parent);

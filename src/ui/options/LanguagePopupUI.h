@@ -25,6 +25,8 @@ class LanguagePopupUI final : public Component {
   void OnLanguageSelectionChanged(bool a_value);
   void CloseUI(bool a_force);
 
+  void OnCreated() override;
+
  private:
   void UpdateActiveToggle(Toggle* a_toggle, const std::string& a_code);
   void ShowImage(const Toggle& a_toggle);

@@ -35,5 +35,19 @@ TEST(LanguagePopup, SelectsLanguage) {
   EXPECT_FALSE(popup);
 }
 
+TEST(LanguagePopup, ClosesIfCurrentLanguageIsSelected) {
+  Locales locales;
+  TestGame game;
+  const TestScreen options = game.Open("OptionsView");
+  game.Settle();
+  options.Press("Language/Pick");
+  game.Settle();
+  const Ref<LanguagePopupUI> popup = options.Get<LanguagePopupUI>();
+  options.Press("List/en");
+  TestClock::Frames(1);
+  EXPECT_EQ(locales.code, "en_US");
+  EXPECT_FALSE(popup);
+}
+
 }  // namespace
 }  // namespace qorv

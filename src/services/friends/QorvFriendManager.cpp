@@ -8,7 +8,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/view/Sprite.h"
 #include "foundation/Busy.h"
-#include "foundation/ids/GUID.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "net/PersistManager.h"
@@ -16,6 +15,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/friends/SocialGift.h"
 #include "services/mailbox/QorvMailboxManager.h"
+#include "simulation/economy/currency/Ledger.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
@@ -171,11 +171,7 @@ static void CreateSocialGift(const SocialGift& a_gift, const std::string& a_reas
   params.TransRefNum = mailbox && isFromMail ? mailbox->GetCollectingMessageKey() : "";
   params.Reason = LedgerReason::Gift;
   params.GameDetail = a_reason;
-  if (params.TransRefNum.empty()) {
-    GUID reference;
-    reference.GenerateID();
-    params.TransRefNum = reference.ToString();
-  }
+  if (params.TransRefNum.empty()) params.TransRefNum = Ledger::CreateNewTransactionRefNum();
   creator->Create(params);
 }
 void QorvFriendManager::OnEnabled() {

@@ -89,6 +89,8 @@ TEST(LiveEventTest, EventWithoutEndTimesIsInactive) {
   EXPECT_FALSE(events.player->QorvEventData->FindEventInstance(*event.Identifier()));
   EXPECT_FALSE(events.SpendEnergy());
   EXPECT_EQ(events.Market().CurrencyBalance, 0);
+  events.Thermometer().m_instanceIdentifier->GMTActiveEndTime = std::nullopt;
+  EXPECT_FALSE(events.player->QorvEventData->m_activeThermometerContainer.FindInLast(TestEvents::c_event));
 }
 
 // The data can arrive in two ways. Both must give the same result, even with values that a server should not send.

@@ -36,12 +36,13 @@ class ComponentInstanceContainer {
   T* Find(const QorvEventInstance& a_event, int32_t a_componentId) const {
     return Find(*a_event.Identifier(), a_componentId);
   }
-  // The first component of the newest instance. The instance before it may still be in its grace period.
+  // The first component of the newest instance. The instance before it may still be in its grace period. Ignores
+  // components without an end time, because they belong to no instance.
   T* FindInLast(int32_t a_eventTemplateID) const {
     for (const Ref<T>& part : std::views::reverse(m_componentInstances)) {
-      if (part->m_instanceIdentifier && part->EventTemplateID() == a_eventTemplateID) {
-        return FindAll(*part->m_instanceIdentifier).front().Get();
-      }
+      const Ref<QorvEventInstanceIdentifier>& event = part->m_instanceIdentifier;
+      const bool isMeant = event && event->TemplateId == a_eventTemplateID && part->BelongsTo(*event);
+      if (isMeant) return FindAll(*event).front().Get();
     }
     return nullptr;
   }

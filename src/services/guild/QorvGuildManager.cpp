@@ -254,6 +254,7 @@ void QorvGuildManager::ApplyGuildState(const Ref<UpdatePlayerGuidStateResponse>&
       guild = FromJson<Ref<QorvGuildInfo>>(a_state->GuildInfo, QVServiceClient::SerializerSettings());
     }
   });
+  if (guild && guild->GuildID.empty()) guild = nullptr;
   if (!guild && !a_state->GuildInfo.empty()) {  // the player has a guild, but its data is invalid
     HandleBatchTokenDonationResponse(a_state->CompletedDonations, a_state->DonationErrors, a_update);
     return ReportUpdateError(*New<GuildError>(GuildErrorCode::QORV_FailedToLoadGuildData));

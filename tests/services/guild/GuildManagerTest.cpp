@@ -431,14 +431,19 @@ TEST_F(GuildManagerTest, KeepsMembershipIfGuildCannotBeParsed) {
   int32_t failed = 0;
   QorvGuildManager::RemovedFromGuildEvent.Add(nullptr, [&] { ++removed; });
   QorvGuildManager::OnGuildInfoError.Add(nullptr, [&] { ++failed; });
-  const Json broken = Json::Object({{"$type", "QorvSim.Common.UpdatePlayerGuidStateResponse, QVClient"},
-                                    {"GuildInfo", R"({"guildId":"G1","memberCount":)"},
-                                    {"PlayerGuildData", Json::Object({{"CurrentGuildID", "G1"}})}});
-  server.Reply(c_update, Reply(Json::Object({{"Obj", broken}}).ToText()));
-  Guilds().ForceGuildInfoUpdate();
-  TestGameServer::Frames([&] { return failed + removed == 0; });
-  EXPECT_EQ(removed, 0);
-  EXPECT_TRUE(Guilds().LocalPlayerIsGuildMember());
+  for (const char* guild : {R"({"guildId":"G1","memberCount":)", "{}"}) {
+    const Json broken = Json::Object({{"$type", "QorvSim.Common.UpdatePlayerGuidStateResponse, QVClient"},
+                                      {"GuildInfo", guild},
+                                      {"PlayerGuildData", Json::Object({{"CurrentGuildID", "G1"}})}});
+    server.Reply(c_update, Reply(Json::Object({{"Obj", broken}}).ToText()));
+    for (int i = 0; i < 2; ++i) {  // the first update still gets the previous response
+      failed = 0;
+      Guilds().ForceGuildInfoUpdate();
+      TestGameServer::Frames([&] { return failed + removed == 0; });
+    }
+    EXPECT_EQ(removed, 0) << guild;
+    EXPECT_EQ(Guilds().LocalPlayerGuildID(), "G1") << guild;
+  }
 }
 
 TEST_F(GuildManagerTest, ParsesTokenRequestFromChatMessage) {

@@ -46,6 +46,7 @@
 #include "ui/base/loading/LoadingOverlay.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/login/QorvLoginButton.h"
 #include "ui/town/TownEditHUDUI.h"
@@ -412,7 +413,13 @@ TEST_F(LinkedJourneyTest, SwitchesToTownOfLinkedAccount) {
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
   EXPECT_EQ(Game().Player->GoldBalance(), gold);
   EXPECT_EQ(DesktopAccounts::SignedIn(AuthenProvider::AP_GOOGLE_PLAY), "");
+  TownNameAndLevel& plate = *WorldRegionTownNameHUDUI::Get().TownNameplate();
+  plate.SetRankPanelActive(false);  // as in the first session
+  plate.SetELOPanelActive(false);
   takeOver("Go");
+  const TestScreen bar(WorldRegionTownNameHUDUI::Instance());
+  EXPECT_TRUE(bar.IsShown("Rating/Trophies"));
+  EXPECT_TRUE(bar.IsShown("Rating/Rank"));
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), otherHandle);
   EXPECT_EQ(Game().Player->GoldBalance(), gold + 77);
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");

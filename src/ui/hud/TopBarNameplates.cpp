@@ -167,6 +167,10 @@ void WorldRegionTownNameHUDUI::ResetTownNameplateForPlayer() {
   if (!m_TownNameplate) return;
   m_TownNameplate->SetXPBarActive(true);
   m_TownNameplate->SetRankToLocalPlayer();
+  if (TutorialManager::IsTrained()) {  // the first tutorials hide both, and may belong to a previous account
+    m_TownNameplate->SetRankPanelActive(true);
+    m_TownNameplate->SetELOPanelActive(true);
+  }
   Start(SetLevelNumberCR());
 }
 

@@ -114,6 +114,8 @@ void WriteNewsAddress(const LocalServer& a_server) {
 }
 
 struct OfferJourneyTest : Journey {
+  static constexpr const char* c_card = "FeaturedCategory(Clone)/ShopBundleItemEntry(Clone)/View";
+
   OfferJourneyTest() : Journey({.offers = true}) {
     Wait([] { return !CatalogManager::Get().IsStoreStarted(); });
   }
@@ -146,6 +148,19 @@ struct OfferJourneyTest : Journey {
     StartOffer(a_group, a_seconds);
     Wait([] { return !Seen<DMOfferUISingle>().IsOpen(); });
     return Seen<DMOfferUISingle>();
+  }
+  // Starts an offer and opens it from the shop, whose resource bars remain above it.
+  TestScreen OfferInShop(const char* a_group, int32_t a_seconds = 3600) {
+    Close(Offer(a_group, a_seconds));
+    TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
+    TestGameServer::Pass(3);
+    TestScreen(QorvShopUI::Instance()).Press(c_card);
+    TestGameServer::Pass(4);
+    return Seen<DMOfferUISingle>();
+  }
+  static void PressPlus() {
+    TestScreen(ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->OverlayCanvasGroup().Get()).Press("Add");
+    TestGameServer::Pass(2);
   }
   static void Close(const TestScreen& a_screen) {
     a_screen.Press("Offer/Close");
@@ -296,7 +311,7 @@ TEST_F(OfferJourneyTest, OpensPurchasesOrStoresThemInMailbox) {
 
 TEST_F(OfferJourneyTest, StaysOpenUntilCrystalsArrive) {
   constexpr const char* c_crystals = "GenerateStorageCrystalPack";
-  const TestScreen offer = Offer("Founder");
+  const TestScreen offer = OfferInShop("Founder");
   offer.Press("Buy");
   PressBox("Buttons/Go");
   Wait([&] { return !offer.IsShown("DMInventoryItem(Clone)"); });
@@ -306,8 +321,9 @@ TEST_F(OfferJourneyTest, StaysOpenUntilCrystalsArrive) {
   TestScreen(offer.Find("Bought")->Child(1)).Press("Open");
   TestGameServer::Pass(1);
   SeenScreen::PressBack();
-  TestGameServer::Pass(2);
+  PressPlus();
   ASSERT_TRUE(offer.IsShown("Bought"));
+  offer.Press("Offer/Spinner");  // fails if the shop covers the offer
   server.Release(c_crystals);
   TestGameServer::SetSilent(c_crystals, false);
   Wait([] { return !Seen<OpenMeteorUI>().IsOpen(); });
@@ -315,22 +331,17 @@ TEST_F(OfferJourneyTest, StaysOpenUntilCrystalsArrive) {
 }
 
 TEST_F(OfferJourneyTest, ShowsOfferInShopUntilItEnds) {
-  Close(Offer("Kite", 120));
-  TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
-  TestGameServer::Pass(3);
+  const TestScreen offer = OfferInShop("Kite", 120);
   const TestScreen shop(QorvShopUI::Instance());
-  const char* card = "FeaturedCategory(Clone)/ShopBundleItemEntry(Clone)/View";
-  shop.Press(card);
-  TestGameServer::Pass(4);
-  ASSERT_TRUE(Seen<DMOfferUISingle>().IsOpen());
+  ASSERT_TRUE(offer.IsOpen());
   EXPECT_FALSE(shop.IsShown("Header"));
-  Close(Seen<DMOfferUISingle>());
+  Close(offer);
   EXPECT_FALSE(DMOfferUI::InstanceOpen());
   EXPECT_TRUE(shop.IsShown("Header"));
-  EXPECT_TRUE(shop.IsShown(card));
+  EXPECT_TRUE(shop.IsShown(c_card));
   server.Forward(200);
   TestGameServer::Pass(60);  // the client synchronizes with the server's clock
-  EXPECT_FALSE(shop.IsShown(card));
+  EXPECT_FALSE(shop.IsShown(c_card));
   EXPECT_TRUE(shop.IsOpen());
 }
 
@@ -422,45 +433,32 @@ TEST_F(OfferJourneyTest, ShowsNextOfferOnBadge) {
 }
 
 TEST_F(OfferJourneyTest, RemovesBoughtOfferFromShopAfterReload) {
-  Close(Offer("Founder"));
-  TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
-  TestGameServer::Pass(3);
+  const TestScreen offer = OfferInShop("Founder");
   const TestScreen shop(QorvShopUI::Instance());
-  const char* card = "FeaturedCategory(Clone)/ShopBundleItemEntry(Clone)/View";
-  shop.Press(card);
-  TestGameServer::Pass(4);
-  Seen<DMOfferUISingle>().Press("Buy");
+  offer.Press("Buy");
   PressBox("Buttons/Go");
-  Wait([] { return !Seen<DMOfferUISingle>().IsShown("DMInventoryItem(Clone)"); });
+  Wait([&] { return !offer.IsShown("DMInventoryItem(Clone)"); });
   const Ref<PlayerData> before(Game().Player->Data);
   QorvSimClient::Get().ReloadPlayerData(false, false, false);
   Wait([&] { return Game().Player->Data == before; });
   EXPECT_TRUE(shop.IsOpen());
-  EXPECT_FALSE(shop.IsShown(card));
+  EXPECT_FALSE(shop.IsShown(c_card));
   EXPECT_TRUE(shop.IsShown("ShopItemEntry(Clone)/Price"));
   // They are in the mailbox, so the next offer must not list them.
   EXPECT_TRUE(Game().Player->Data->Info->PurchaseStorage->GetNewItems().empty());
 }
 
-// The shop's resource bars remain above the offer. Their "+" closes it.
 TEST_F(OfferJourneyTest, MovesPurchasesToMailboxWhenShopClosesOffer) {
-  Close(Offer("Founder"));
-  TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
-  TestGameServer::Pass(3);
+  const TestScreen offer = OfferInShop("Founder");
   const TestScreen shop(QorvShopUI::Instance());
-  const char* card = "FeaturedCategory(Clone)/ShopBundleItemEntry(Clone)/View";
-  shop.Press(card);
-  TestGameServer::Pass(4);
-  const TestScreen offer = Seen<DMOfferUISingle>();
   offer.Press("Buy");
   PressBox("Buttons/Go");
   Wait([&] { return !offer.IsShown("DMInventoryItem(Clone)"); });
   const size_t letters = MailboxManager::Get().Mail().size();
-  TestScreen(ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->OverlayCanvasGroup().Get()).Press("Add");
-  TestGameServer::Pass(2);
+  PressPlus();
   EXPECT_FALSE(offer.IsOpen());
   EXPECT_EQ(MailboxManager::Get().Mail().size(), letters + 2);
-  EXPECT_FALSE(shop.IsShown(card));
+  EXPECT_FALSE(shop.IsShown(c_card));
   EXPECT_TRUE(shop.IsShown("ShopItemEntry(Clone)/Price"));
 }
 

@@ -44,6 +44,7 @@
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/MissionsUI.h"
 #include "ui/missions/NewspaperUI.h"
+#include "ui/offers/DMOfferUI.h"
 #include "ui/safes/LocksmithPanel.h"
 #include "ui/safes/MeteorResetPopup.h"
 #include "ui/shop/QorvShopUI.h"
@@ -126,7 +127,7 @@ void TownHUDUI::OnOpenShop() {
 }
 void TownHUDUI::OpenShop(QorvShopCategory::CategoryType a_startCategory, const std::string& a_accessPoint) {
   using Category = QorvShopCategory::CategoryType;
-  if (PreventShopOpening) return;
+  if (PreventShopOpening || DMOfferUI::IsPurchasing()) return;
   if (m_hiddenForCombat) {
     const bool isCurrency = a_startCategory == Category::Dust || a_startCategory == Category::Gold ||
                             a_startCategory == Category::ToiletPaper;

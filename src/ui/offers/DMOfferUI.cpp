@@ -176,9 +176,12 @@ void DMOfferUI::ForceCloseUI() {
   Destroy(&Owner());
 }
 
+bool DMOfferUI::IsPurchasing() {
+  return std::ranges::any_of(Scenes::All<DMOfferUI>(), &DMOfferUI::m_purchasing);
+}
+
 bool DMOfferUI::CloseAllForShop() {
   const auto open = Scenes::All<DMOfferUI>();
-  if (std::ranges::any_of(open, &DMOfferUI::m_purchasing)) return false;
   const bool isBought = std::ranges::any_of(open, &DMOfferUI::m_purchased);
   if (isBought) MoveGoodsToMailbox();
   const std::vector<Ref<DMOfferUI>> screens(open.begin(), open.end());

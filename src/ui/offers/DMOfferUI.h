@@ -77,7 +77,10 @@ class DMOfferUI : public QorvBaseUI {
   virtual void AnimateClose() { MoveParticlesToNewParent(); }
   virtual void MoveParticlesToNewParent() {}
   virtual void ForceCloseUI();  // closes without an animation; also called at the end of the exit animation
-  // Closes all offer screens above the shop, except during a purchase. Returns true if one of the offers was bought.
+  // True while an offer screen waits for a purchase or for a bought item. Meanwhile, it stays open, and the shop must
+  // not cover it.
+  static bool IsPurchasing();
+  // Closes all offer screens above the shop. Returns true if one of the offers was bought.
   static bool CloseAllForShop();
   void OnCollectItems() { ForceCloseUI(); }
   void ShowMailbox();

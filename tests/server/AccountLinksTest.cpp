@@ -284,6 +284,44 @@ TEST_F(TwoDevicesTest, KeepsTownIfProgramEndsBeforeChoice) {
   On("new", [&] { EXPECT_EQ(Town(), Read("town")); });
 }
 
+// The other town is linked to accounts of both networks, so the login there signs the player out of his own one.
+TEST_F(TwoDevicesTest, AsksForSignedOutAccountAtNextStart) {
+  On("old", [&] {
+    const TestScreen options = OpenLinks();
+    for (const std::string provider : {"GooglePlay", "Facebook"}) {
+      options.Press(provider + "/Button");
+      Answer(c_anna);
+      TestGameServer::Pass(5);
+      EXPECT_TRUE(IsLinked(options, provider));
+    }
+  });
+  On("new", [&] {
+    Write("own", Town());
+    const TestScreen options = OpenLinks();
+    options.Press("Facebook/Button");
+    Answer(c_ben);
+    TestGameServer::Pass(5);
+    options.Press("GooglePlay/Button");
+    Answer(c_anna);
+    EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+    EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_FACEBOOK");
+    EXPECT_EQ(Preferences::Get("DesktopAccount_FACEBOOK", ""), "");
+  });
+  InNewProcess([&] {
+    SetDevice("new");
+    TestClock clock;
+    clock.SetUtc(now);
+    Journey::LoadGame();
+    TestGameServer::Frames([] { return !MainUICanvas::Instance() || !HasBox(); });
+    TestGameServer::Pass(1);
+    Journey::Seen<QorvPlatformMessageBox>().Press(c_ben);
+    TestGameServer::Pass(1);
+    Journey::WaitForTown();
+    EXPECT_EQ(Town(), Read("own"));
+    EXPECT_FALSE(HasBox());
+  });
+}
+
 // The network has already switched to the new account by then.
 TEST_F(TwoDevicesTest, KeepsTownUntilReplacementIsConfirmed) {
   On("old", [&] {

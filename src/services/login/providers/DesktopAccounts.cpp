@@ -97,12 +97,12 @@ static Routine AskCR(AuthenProvider a_providerID, std::function<void()> a_onAnsw
   }
   a_onAnswered();
 }
-// While the game starts, and on a new device, it signs in automatically. The player must not be asked then, unless no
-// other account leads to his town.
+// While the game starts, and on a new device, it signs in automatically. The player must not be asked then, unless the
+// last login used this provider: without it, the login would be cancelled, and a new town would begin.
 static bool CanAsk(AuthenProvider a_providerID) {
   if (!LoginManager::HasInstance() || LoginIDs::CID().empty()) return false;
   return LoginManager::Instance()->HasLoggedIn() ||
-         LoginClient::Get().PreviousAuthenProviders() == std::vector{a_providerID};
+         std::ranges::count(LoginClient::Get().PreviousAuthenProviders(), a_providerID) > 0;
 }
 static void SignIn(AuthenProvider a_providerID, std::function<void()> a_onAnswered) {
   const bool isKnown = !DesktopAccounts::SignedIn(a_providerID).empty();

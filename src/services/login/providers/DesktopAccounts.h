@@ -1,7 +1,7 @@
 // Replaces Google Play and Facebook on desktops. There are three accounts, which are friends of each other: Anna, Ben
 // and Cleo. The player is asked once which account to use, and stays signed in until he signs out or chooses another
 // account. While the game starts, he is signed in with the account that he has chosen before. If he has signed out, he
-// is only asked then if no other account leads to his town.
+// is only asked then if the last login used that provider.
 //
 // Access tokens consist of the account id, "|", and a random text that changes each time.
 #pragma once

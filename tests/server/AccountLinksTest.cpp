@@ -401,6 +401,7 @@ TEST_F(TwoDevicesTest, KeepsTownIfReplacementIsCancelled) {
     Answer(c_close);  // does not sign in with the previous account
     Answer(c_first);  // closes the error message
     EXPECT_FALSE(IsLinked(options, "Facebook"));
+    EXPECT_EQ(options.Text("Facebook/Words/State"), "Finds your friends");
   });
   On("new", [&] {
     EXPECT_EQ(Town(), Read("town"));

@@ -28,6 +28,7 @@ AuthenProvider LoginDialog::ProviderID() const {
 
 void LoginDialog::OnCreated() {
   TownNamer::NameCreated.AddWhileRunning(this, &LoginDialog::OnRenamed);
+  if (m_loginButton) m_loginButton->OnFailed.AddWhileRunning(this, &LoginDialog::Refresh);
 }
 void LoginDialog::OnEnabled() {
   Refresh();

@@ -90,6 +90,7 @@ void QorvLoginButton::ReportError(AuthenProvider a_providerID, LoginResult a_res
   m_OnLoginSuccessEvent.Remove(this, &QorvLoginButton::OnAccountAttached);
   m_startingNewGame = false;
   RefreshCheckBox();
+  OnFailed.Raise();
   LinkAccountButton::ReportError(a_providerID, a_result);
   if (ProviderID() != AP_GAME_CENTER || a_result == LoginResult::LR_AUTHENTICATOR_IN_USE) return;
   s_GameCenterAuthenticationFailed = true;

@@ -23,6 +23,7 @@ class QorvLoginButton final : public LinkAccountButton {
   ~QorvLoginButton() override;
 
   Event<AuthenProvider> m_OnLoginSuccessEvent;
+  Event<> OnFailed;  // raised after a login or a change of the link has failed
   void SetButtonActive(bool a_active);
   // Reports the link to the server and to the missions.
   static void HandleFacebookAchievement();

@@ -434,6 +434,12 @@ TEST_F(TwoDevicesTest, RepeatsChoiceAtNextStartForOnlyAccount) {
     WaitForTown();
     EXPECT_EQ(Town(), Read("town of bens"));
     EXPECT_EQ(Preferences::Get("Social", ""), "AP_FACEBOOK");
+    OpenLinks().Press("Facebook/Button");
+    Answer(c_second);
+    Answer(c_first);
+    Answer(c_close);  // keeps the account
+    TestGameServer::Pass(5);
+    EXPECT_EQ(Preferences::Get("SocialUndecided", ""), "");
     replace();
   });
   // If a_town is empty, the program ends at the question after the last answer.

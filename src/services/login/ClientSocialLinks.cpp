@@ -144,9 +144,10 @@ void ClientSocial::ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlr
                 "ReplaceAuthenticator");
 }
 
-// While the provider's account is being replaced, it may not lead to the player's town: he may not be signed in there,
-// or with the account of another player. Until the replacement is confirmed, the next start must use the remaining
-// providers. If there are none and the new account has its own town, the player is asked again at the next start.
+// While the provider's account is being replaced, it may not lead to the player's town: he may be signed out there, or
+// signed in with the account of another player. Until the replacement is confirmed, the next start must use the
+// remaining providers. If there are none and the new account has its own town, the player is asked again at the next
+// start.
 void ClientSocial::ExcludeFromNextLogin(AuthenProvider a_providerID) const {
   std::vector<AuthenProvider> others = LinkedProviders();
   std::erase(others, a_providerID);
@@ -185,12 +186,14 @@ Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvi
   const bool isKept = result == LR_OK || (result == LR_AUTHENTICATOR_IN_USE && !a_errorIfInUse);
   if (isLoggedOff && !isKept) a_self->RestorePreviousAuthenticator(a_providerID, previous);
   process.reset();
+  bool isOwn = result == LR_OK;  // the linked account leads to the player's town
   if (isLoggedOff && !isKept) {
     co_await While([&previous] { return previous->localUser()->Status == LR_CONNECTING; });
-    a_self->UnlinkForeignAccount(a_providerID);  // the player did not sign in with the previous account again
-    const bool isRestored = a_self->GetAuthenticator(a_providerID) && Active() == a_self.Get();
-    if (isRestored) LoginClient::Get().SetPreviousAuthenProviders(a_self->LinkedProviders());
+    a_self->UnlinkForeignAccount(a_providerID);  // if the player did not sign in with the previous account again
+    isOwn = a_self->GetAuthenticator(a_providerID) && Active() == a_self.Get();
+    if (isOwn) LoginClient::Get().SetPreviousAuthenProviders(a_self->LinkedProviders());
   }
+  if (isOwn) LoginClient::Get().SetUndecided(false);
   Report(result, a_onReplaced);
 }
 

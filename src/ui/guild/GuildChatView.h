@@ -231,7 +231,7 @@ class GuildChatView final : public ChatScreen {
   std::vector<Node> m_tokenCullNodeData;
   // Chat messages by request id, for requests that the guild data does not contain yet.
   std::map<std::string, Ref<Chat::Message>> m_pendingTokenRequests;
-  Ref<TokenRequestPickerUI> m_requestPicker;  // m_requestPicker and m_safePopup close if the player leaves the guild
+  Ref<TokenRequestPickerUI> m_requestPicker;  // CloseWithPanels also closes m_requestPicker and m_safePopup
   Ref<GuildSafeView> m_safePopup;
   std::map<GUID, int32_t> m_gifts;  // unconfirmed donations: number of tokens by request id
 };

@@ -278,6 +278,24 @@ TEST_F(OfferJourneyTest, DelaysOffersDuringTutorial) {
   EXPECT_TRUE(DMOfferUI::InstanceOpen());
 }
 
+TEST_F(OfferJourneyTest, WaitsUntilUnitDetailsAreClosed) {
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
+  for (const char* button : {"Menu/Arsenal", "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home"}) {
+    home.Press(button);
+    TestGameServer::Pass(2);
+  }
+  PressPlus();  // closes the arsenal, but not the details
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(Seen<UnitDetailsUI>().IsOpen());
+  ASSERT_FALSE(ArsenalUI::Instance());
+  StartOffer("Kite", 3600);
+  TestGameServer::Pass(6);
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  SeenScreen::PressBack();
+  Wait([] { return !DMOfferUI::InstanceOpen(); });
+}
+
 TEST_F(OfferJourneyTest, OpensPurchasesOrStoresThemInMailbox) {
   Close(Offer("Kite"));
   const int32_t gold = OnServer("GOLD");

@@ -34,6 +34,7 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/FullScreenUI.h"
+#include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -187,6 +188,8 @@ bool DMOfferManager::CanShowOffers() {
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (canvas && canvas->Owner().GetInChildren<OpenMeteorUI>()) return false;  // closing OpenMeteorUI may show an offer
+  // An offer would remove the portrait and the name plate from the details of a unit.
+  if (canvas && canvas->Owner().GetInChildren<OverlayResources>()) return false;
   if (!TutorialManager::IsTrained() || TutorialManager::ActiveTutorial()) return false;
   if (DMOfferUI::InstanceOpen() || CSRDisableDMOffers || !IsHomeOrOnMap()) return false;
   return !LoginManager::ShuttingDown() && LoginManager::HasInstance() && !LoginManager::Instance()->IsClientOutOfDate();

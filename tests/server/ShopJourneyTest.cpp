@@ -343,6 +343,14 @@ TEST_F(ShopJourneyTest, ClosesAfterPendingPurchase) {
   EXPECT_EQ(Has(RTYPE::TP, "TP"), 0);
 }
 
+TEST_F(ShopJourneyTest, FillsPagesWhenCatalogArrives) {
+  OpenShop();
+  CatalogManager::Get().LoadCatalogAsync();
+  QorvShopUI::Instance()->ReloadCategories();
+  WaitUntilIdle();
+  EXPECT_TRUE(Card("gold_small").IsOpen());
+}
+
 // The late response must have no effect.
 TEST_F(ShopJourneyTest, ClosesWhenPlayerIsReloaded) {
   OpenShop();

@@ -192,6 +192,8 @@ void QorvShopUI::ReloadCategories() {
     for (const Ref<QorvShopCategory>& shelf : section->Categories()) shelf->Clear();
   }
   InitFullStore();
+  m_waitForCatalogRoutine.Stop();
+  m_waitForCatalogRoutine = Start(WaitForCatalogCR());  // a new catalog may just be loading
 }
 void QorvShopUI::RefreshCategories() {
   for (const Ref<ShopSectionUI>& section : m_shopSectionUIs) section->Refresh();

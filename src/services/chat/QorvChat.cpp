@@ -189,7 +189,8 @@ void QorvChat::PollChannel(const std::string& a_channel, int32_t a_initialChatHi
 // cancelled, its callback is destroyed without being called; this expires isWaiting and ends the routine.
 Routine QorvChat::PollChannelCR(std::string a_channel) {
   const Ref<ChannelEntry> entry = Find(a_channel);
-  if (!entry) co_return;
+  // The signed-in account may have no access to the channels of the account whose town is shown.
+  if (!entry || Account::ShowsTownOfAnother()) co_return;
   auto waiting = std::make_shared<bool>();
   const std::weak_ptr<bool> isWaiting = waiting;
   Chat::Client::Get().GetMessages(

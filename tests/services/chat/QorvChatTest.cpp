@@ -9,6 +9,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "localisation/LocalizationText.h"
+#include "net/Account.h"
 #include "net/QVWWW.h"
 #include "net/TimeUtility.h"
 #include "services/chat/ChannelEntry.h"
@@ -351,6 +352,22 @@ TEST_F(QorvChatTest, ReportsRepeatedPollErrorOnce) {
   server.Reply("getMessages", R"({"status":400})");
   TestGameServer::Pass(35);
   EXPECT_EQ(s_reports, 2);
+}
+
+TEST_F(QorvChatTest, PausesPollsWhilePlayerChoosesBetweenTwoTowns) {
+  List(Set(R"("c2":1)"));
+  Answer({});
+  DefaultChannel();
+  Poll("c2");
+  TestGameServer::Pass(1);
+  const size_t polls = server.Asked("getMessages").size();
+  EXPECT_GT(polls, 0U);
+  Account::IsToBeChosen = true;
+  TestGameServer::Pass(35);
+  EXPECT_EQ(server.Asked("getMessages").size(), polls);
+  Account::IsToBeChosen = false;
+  TestGameServer::Pass(35);
+  EXPECT_GT(server.Asked("getMessages").size(), polls);
 }
 
 TEST_F(QorvChatTest, PutsUnsentMessageBackIntoField) {

@@ -103,11 +103,14 @@ void POIInfoView::SetupView() {
 }
 
 bool POIInfoView::ShowRewards(const MapPOIData* a_point) {
+  const MapPOITemplate* type = a_point ? a_point->Template() : nullptr;
+  // Every victory at a farmable point is rewarded.
+  const int32_t rewardedStars = type && type->m_isFarmable ? 0 : HighestStars();
   bool isAnyShown = false;
   for (size_t i = 0; i < m_mapAvailableRewardUIs.size(); ++i) {
     const auto stars = static_cast<int32_t>(i) + 1;
-    const auto* rewards = a_point ? a_point->Template()->GetLootRewardsForStarlevel(stars) : nullptr;
-    const bool isOpen = m_isMeteor || (stars > 1 && HighestStars() < stars);
+    const auto* rewards = type ? type->GetLootRewardsForStarlevel(stars) : nullptr;
+    const bool isOpen = m_isMeteor || (stars > 1 && rewardedStars < stars);
     const bool isShown = isOpen && rewards && !rewards->empty();
     UIUtils::SetActive(m_mapAvailableRewardUIs[i], isShown);
     if (rewards) m_mapAvailableRewardUIs[i]->Init(*rewards, m_isMeteor);

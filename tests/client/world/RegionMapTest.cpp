@@ -297,21 +297,26 @@ TEST_F(RegionMapTest, ClearsRewardsWhenAccountChanges) {
 
 TEST_F(RegionMapTest, ScoutPanelShowsRemainingRewards) {
   OpenRegion();
-  POIInfoView::SetPOINode(&Node(1));
   SceneObject* object =
       SceneObject::Clone(*Content::Load<SceneObject>("UI/World/POIInfoView"), &MainUICanvas::Instance()->Owner());
   const TestScreen view(object);
+  constexpr int32_t c_hamlet = 1, c_orchard = 2;  // each victory in the Orchard is rewarded
   const struct {
-    int32_t stars;
+    int32_t point, stars;
     bool two, three, isDone;
-  } cases[] = {{0, true, true, false}, {2, false, true, false}, {3, false, false, true}};
-  for (const auto& [stars, two, three, isDone] : cases) {
-    Point(1).SetHighestRewardCollected(stars);
+  } cases[] = {{c_hamlet, 0, true, true, false},
+               {c_hamlet, 2, false, true, false},
+               {c_hamlet, 3, false, false, true},
+               {c_orchard, 3, true, true, false}};
+  for (const auto& [point, stars, two, three, isDone] : cases) {
+    SCOPED_TRACE(testing::Message() << "point " << point << ", stars " << stars);
+    POIInfoView::SetPOINode(&Node(point));
+    Point(point).SetHighestRewardCollected(stars);
     view.Get<POIInfoView>()->SetupView();
     EXPECT_FALSE(view.IsShown("OneStar"));
-    EXPECT_EQ(view.IsShown("TwoStars"), two) << stars;
-    EXPECT_EQ(view.IsShown("ThreeStars"), three) << stars;
-    EXPECT_EQ(view.IsShown("Done"), isDone) << stars;
+    EXPECT_EQ(view.IsShown("TwoStars"), two);
+    EXPECT_EQ(view.IsShown("ThreeStars"), three);
+    EXPECT_EQ(view.IsShown("Done"), isDone);
   }
 }
 

@@ -12,6 +12,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
 #include "services/mailbox/MailboxManager.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
@@ -44,6 +45,7 @@
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/NewspaperUI.h"
 #include "ui/offers/DMOfferUISingle.h"
 #include "ui/offers/DMPreOfferUI.h"
@@ -294,6 +296,23 @@ TEST_F(OfferJourneyTest, WaitsUntilUnitDetailsAreClosed) {
   EXPECT_FALSE(DMOfferUI::InstanceOpen());
   SeenScreen::PressBack();
   Wait([] { return !DMOfferUI::InstanceOpen(); });
+}
+
+TEST_F(OfferJourneyTest, WaitsUntilDefenceTestEnds) {
+  const TestScreen all(&MainUICanvas::Instance()->Owner());
+  WorldRegionTownNameHUDUI::Get().OwnTownAttackButtonClicked();
+  StartOffer("Kite", 3600);
+  TestGameServer::Pass(6);
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  all.Press("Scouting/Attack");
+  TestGameServer::Pass(2);
+  CombatManager& combat = *Game().Combat;
+  combat.EndCombat(false);
+  TestGameServer::Frames(
+      [&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat && !DMOfferUI::InstanceOpen(); });
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  Wait([] { return !DMOfferUI::InstanceOpen(); });
+  EXPECT_TRUE(DMOfferUI::InstanceOpen());
 }
 
 TEST_F(OfferJourneyTest, OpensPurchasesOrStoresThemInMailbox) {

@@ -184,7 +184,7 @@ bool DMOfferManager::CanShowOffers() {
   const QorvSimClient* client = QorvSimClient::Instance();
   if ((client && client->ReconnectingPlayer) || !LoadingScreen::IsHidden()) return false;
   const CombatManager* combat = Current::Combat();
-  if (combat && combat->InCombat()) return false;
+  if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) return false;
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (canvas && canvas->Owner().GetInChildren<OpenMeteorUI>()) return false;  // closing OpenMeteorUI may show an offer

@@ -23,7 +23,6 @@ const std::map<std::string_view, Copy> c_copies = {
     {"MarkMoveModeLevelSeenAction", {"m_level", "Info", "m_lastMoveModeLevelSeen"}},
     {"MarkPNEnabledAction", {"Enabled", "Info", "m_PNEnabled"}},
     {"MarkRequestedPNAction", {"Requested", "Info", "m_requestedPN"}},
-    {"NewspaperLastSeenAction", {"m_lastSeenTime", "Info", "m_newspaperLastSeenTime"}},
     {"SetActiveChatChannelAction", {"m_channelName", "Info", "ActiveChatChannel"}},
     {"SetShowUnitRecommendations", {"ShowUnitRecommendations", "Info", "m_showUnitRecommendations"}},
     {"SetUseSmartFilter", {"UseSmartFilter", "Info", "m_useSmartFilter"}},

@@ -67,7 +67,7 @@ constexpr std::array c_mayDiffer = {
     "/PvP/Shared",  // changed by attacks of other players; the client is updated with the reports
     "/Challenges/m_playerMissionData/m_missionGroups/16",  // counts units killed by the defence, which the client
                                                            // learns from the reports
-    // The last values that the player has seen; the client sets them when it shows them.
+    // Stored when the player sees the newspaper. The server may already include an attack that the client does not.
     "/PvP/m_previousAttackStarAvg",
     "/PvP/m_previousDefenseStarAvg",
     "/PvP/m_previousTotalELO",

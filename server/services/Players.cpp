@@ -245,6 +245,11 @@ static Json MarkCanRequestNotifications(const ActionCall& a_call) {
   return {};
 }
 
+static void MarkNewspaperAsSeen(const ActionCall& a_call, PlayerGame& a_game) {
+  const QorvTime seen(a_call.action["m_lastSeenTime"].AsNumber().value_or(0));
+  a_game.Data().Info->SetNewspaperLastSeen(seen.AsDateTime());
+}
+
 static Json CountSurveyMap(const ActionCall& a_call) {
   Json& info = a_call.player.At("Info");
   info.Set("m_surveyMapsCompleted", info["m_surveyMapsCompleted"].AsInt().value_or(0) + 1);
@@ -267,6 +272,7 @@ void AddPlayerChanges(ServerActions::Changes& a_changes) {
   a_changes["GrantSurveyReward"] = &RewardSurvey;
   a_changes["MarkCanRequestPNAction"] = &MarkCanRequestNotifications;
   a_changes["MarkStoreAsViewedAction"] = &MarkStoreAsViewed;
+  a_changes["NewspaperLastSeenAction"] = &ServerActions::InGame<&MarkNewspaperAsSeen>;
   a_changes["StoreAnalyticsAction"] = &StoreAnalytics;
   a_changes["UpdateSurveyMapCount"] = &CountSurveyMap;
 }

@@ -1,5 +1,7 @@
 // The home screen of a new player.
 
+#include <fmt/format.h>
+
 #include <random>
 
 #include "client/town/TownClientManager.h"
@@ -11,6 +13,7 @@
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/TownActions.h"
+#include "services/friends/QorvUserManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
@@ -19,6 +22,7 @@
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/PvPData.h"
 #include "tests/server/Journey.h"
 #include "ui/army/ArsenalAlertUI.h"
 #include "ui/base/MainUICanvas.h"
@@ -27,6 +31,7 @@
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/NewspaperUI.h"
 
 namespace qorv {
 namespace {
@@ -308,6 +313,29 @@ TEST_F(HomeJourneyTest, ShowsNewspaperOncePerDay) {
     if (*screen) SeenScreen::PressBack();
     TestGameServer::Pass(2);
   }
+}
+
+TEST_F(HomeJourneyTest, NewspaperShowsChangesSincePreviousOne) {
+  const std::string handle = QorvUserManager::LocalPlayerHandleID();
+  const auto read = [] {
+    TestScreen(TownHUDUI::Instance()).Press("Side/Newspaper");
+    TestGameServer::Pass(2);
+    std::string change = Seen<NewspaperUI>().Text("Standing/Line/RatingChange/Value");
+    SeenScreen::PressBack();
+    TestGameServer::Pass(2);
+    return change;
+  };
+  EXPECT_EQ(read(), "+0");
+  ExpectSameOn(server);
+  const int32_t before = PvPData::Current()->DisplayELO();
+  server.Attack(handle);
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  const int32_t now = PvPData::Current()->DisplayELO();
+  ASSERT_NE(now, before);
+  EXPECT_EQ(read(), fmt::format("{:+}", now - before));
+  EXPECT_EQ(read(), "+0");
+  ExpectSameOn(server);
+  EXPECT_EQ(server.Record(handle)["PvP"]["m_previousTotalELO"].AsInt(), now);
 }
 
 }  // namespace qorv

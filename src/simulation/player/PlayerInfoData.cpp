@@ -372,6 +372,7 @@ void PlayerInfoData::SetGuildSafeAlertLastSeen(const DateTime& a_time) {
 }
 void PlayerInfoData::SetNewspaperLastSeen(const DateTime& a_time) {
   m_newspaperLastSeenTime = SendLastSeenTime<NewspaperLastSeenAction>(a_time);
+  if (PvPData* standing = PvPData::Current()) standing->StorePreviousValues();
 }
 void PlayerInfoData::SetLastMoveModeLevelSeen(int32_t a_level) {
   m_lastMoveModeLevelSeen = a_level;

@@ -181,11 +181,13 @@ float PvPData::DefenseStarAvg() const {
 }
 
 // If the player has only attacked or only defended, just that average counts.
+static float AddAverages(float a_attackAverage, float a_defenseAverage) {
+  if (std::isnan(a_attackAverage)) return a_defenseAverage;
+  return std::isnan(a_defenseAverage) ? a_attackAverage : a_attackAverage + a_defenseAverage;
+}
+
 float PvPData::TotalStarAvg() const {
-  const float attack = AttackStarAvg();
-  const float defense = DefenseStarAvg();
-  if (std::isnan(attack)) return defense;
-  return std::isnan(defense) ? attack : attack + defense;
+  return AddAverages(AttackStarAvg(), DefenseStarAvg());
 }
 
 float PvPData::PreviousAttackStarAvg() {
@@ -198,9 +200,20 @@ float PvPData::PreviousDefenseStarAvg() {
   return m_previousDefenseStarAvg;
 }
 
+float PvPData::TotalPreviousStarAvg() {
+  return AddAverages(PreviousAttackStarAvg(), PreviousDefenseStarAvg());
+}
+
 int32_t PvPData::TotalELOChange() {
   if (m_previousTotalELO < 1) m_previousTotalELO = DisplayELO();
   return DisplayELO() - m_previousTotalELO;
+}
+
+void PvPData::StorePreviousValues() {
+  const auto valueOf = [](float a_average) { return std::isnan(a_average) ? 0 : a_average; };
+  m_previousAttackStarAvg = valueOf(AttackStarAvg());
+  m_previousDefenseStarAvg = valueOf(DefenseStarAvg());
+  m_previousTotalELO = DisplayELO();
 }
 
 void PvPData::CompleteTokenActionDelay(TimeSpan a_tokenActionDelay) {

@@ -77,7 +77,7 @@ class PvPData : public Object {
   void UpdateAttackRecord(bool a_win, int32_t a_maxRecords, int32_t a_maxStreakCount, int32_t a_starsAwarded,
                           int32_t a_netElo);
 
-  // --- Star averages (NaN without fights), and their changes since the previous values that the server has sent ---
+  // --- Star averages (NaN without fights), and changes since the player has last seen the newspaper ---
   const std::vector<int32_t>& PreviousAttacks() const { return m_previousAttacks; }
   void SetStarAveragesToDefaults();
   float AttackStarAvg() const;
@@ -85,13 +85,14 @@ class PvPData : public Object {
   float TotalStarAvg() const;
   float PreviousAttackStarAvg();
   float PreviousDefenseStarAvg();
-  float TotalPreviousStarAvg() { return PreviousAttackStarAvg() + PreviousDefenseStarAvg(); }
+  float TotalPreviousStarAvg();
   float NetAttackStarAvg() { return AttackStarAvg() - PreviousAttackStarAvg(); }
   float NetDefenseStarAvg() { return DefenseStarAvg() - PreviousDefenseStarAvg(); }
   float NetTotalStarAvg() { return TotalStarAvg() - TotalPreviousStarAvg(); }
   int32_t AttackELOChange() const { return m_attackEloChange; }
   int32_t DefenseELOChange() const { return Shared->DefenseELOChange; }
   int32_t TotalELOChange();
+  void StorePreviousValues();  // the changes are then counted from the current values
 
   // --- Guild membership (unused; PlayerGuildData contains the current one) ---
   DateTime GuildJoinTime() const { return m_guildJoinTime ? m_guildJoinTime->AsDateTime() : QorvTime().AsDateTime(); }

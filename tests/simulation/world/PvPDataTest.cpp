@@ -87,6 +87,12 @@ TEST(PvPDataTest, KeepsLatestResults) {
   EXPECT_EQ(standing.TotalWins(), 4);
 }
 
+TEST(PvPDataTest, CountsStarsOfAttacksBeforeFirstDefence) {
+  const Ref<PvPData> standing = Read(R"({"m_previousAttacks":[1,3],"m_previousAttackStarAvg":1.0})");
+  EXPECT_EQ(standing->TotalStarAvg(), 2);
+  EXPECT_EQ(standing->NetTotalStarAvg(), 1);
+}
+
 TEST_F(DefenceCrateTest, CratesArriveOneHourApart) {
   const DateTime noon = TimeUtility::Server();
   for (const auto& [wait, hours] : {std::pair{0, 0}, {30, 1}, {10, 2}}) {

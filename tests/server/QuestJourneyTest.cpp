@@ -28,6 +28,7 @@
 #include "ui/missions/MissionsUI.h"
 #include "ui/missions/QuestPanel.h"
 #include "ui/missions/QuestPrompt.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 namespace {
@@ -64,6 +65,27 @@ TEST_F(QuestJourneyTest, KeepsFighterWhenPlayerIsReloaded) {
   const CombatManager& combat = *Game().Combat;
   Wait([&] { return !combat.LastPOI(); });
   EXPECT_EQ(combat.LocationArmyList()->GetOccupant(0), combat.Quest->CitizenID);
+}
+
+TEST_F(QuestJourneyTest, HidesNameplateUntilQuestIsClosed) {
+  const TestScreen panel = OpenQuest();
+  ASSERT_TRUE(panel.IsOpen());
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
+  EXPECT_FALSE(home.IsShown("Town/Star"));
+  home.Press("SpeechBubbles/Lifted/Plate/Add");  // the gold
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(Seen<QorvShopUI>().IsOpen());
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  ASSERT_FALSE(Seen<QorvShopUI>().IsOpen());
+  EXPECT_FALSE(home.IsShown("Town/Star"));
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(3);
+  EXPECT_TRUE(panel.IsOpen());
+  EXPECT_FALSE(home.IsShown("Town/Star"));
+  panel.Press("Window/Close");
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(home.IsShown("Town/Star"));
 }
 
 TEST_F(QuestJourneyTest, CompletesQuestAndCollectsRewardsOnce) {

@@ -38,6 +38,7 @@
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/DailyArtifactsPanel.h"
+#include "ui/missions/QuestPanel.h"
 #include "ui/offers/DMOfferUI.h"
 #include "ui/ranks/RankIconPanel.h"
 #include "ui/shop/QorvShopUI.h"
@@ -60,9 +61,9 @@ TownMode WorldRegionTownNameHUDUI::ShownTown() {
 
 // --- Name plates ---
 
-// True while the shop or an offer is open. The plates would be visible behind their titles.
+// True while the shop, an offer or a citizen's quest is open. The plates would be visible behind their titles.
 static bool ArePlatesCovered() {
-  return QorvShopUI::Instance() || DMOfferUI::InstanceOpen();
+  return QorvShopUI::Instance() || DMOfferUI::InstanceOpen() || QuestPanel::IsOpen();
 }
 
 void WorldRegionTownNameHUDUI::EvaluateNameplateState() {
@@ -194,7 +195,7 @@ void WorldRegionTownNameHUDUI::OnDMOfferOpened(bool a_opened, bool /*a_purchased
 
 void WorldRegionTownNameHUDUI::CoverPlates(bool a_isCovered) {
   if (!WorldMapClientManager::HasInstance()) return;
-  const bool isVisible = !a_isCovered && !m_hiddenForCombat;
+  const bool isVisible = !a_isCovered && !m_hiddenForCombat && !QuestPanel::IsOpen();
   UIUtils::SetActive(m_TownNameplate, isVisible && MapState() == WORLDMAP_STATE::CLOSED);
   UIUtils::SetActive(m_worldNameplate, isVisible && MapState() == WORLDMAP_STATE::OPEN_WORLD);
   UIUtils::SetActive(m_regionNameplate, isVisible && MapState() == WORLDMAP_STATE::OPEN_REGION);

@@ -39,6 +39,7 @@
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
 #include "ui/base/GameSettings.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
@@ -264,6 +265,11 @@ void QuestPanel::Close() {
   if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
   if (m_citizenGO) Destroy(&m_citizenGO->Owner());
   Destroy(&Owner());
+}
+bool QuestPanel::IsOpen() {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  const QuestPanel* panel = canvas ? canvas->Owner().GetInChildren<QuestPanel>() : nullptr;
+  return panel && !panel->m_isClosed;
 }
 
 }  // namespace qorv

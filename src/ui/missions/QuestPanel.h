@@ -33,6 +33,7 @@ class QuestPanel final : public Component, public IQorvUIFocus {
   void CloseButtonClicked();
   void CloseUI(bool a_force) override;
   void Close();
+  static bool IsOpen();  // false as soon as Close is called
 
   static inline bool WaitingForCrateResponse = false;
 

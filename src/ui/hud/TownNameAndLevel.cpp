@@ -5,6 +5,7 @@
 
 #include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
+#include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
@@ -21,6 +22,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizedText.h"
 #include "platform/tasks/Runnable.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
@@ -31,6 +33,7 @@
 #include "simulation/town/TownDataTemplate.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -82,6 +85,16 @@ bool CanLevel() {
   const PlayerData* player = PlayerData::Current();
   return IsHome() && player && player->Town && player->Town->XP->CanLevel();
 }
+// True if the player is at home and no screen, battle or tutorial is active.
+bool IsTownFree() {
+  const InputManager* input = InputManager::Instance();
+  const CombatManager* combat = Current::Combat();
+  const bool isFighting = combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
+  return IsHome() && !Screens::IsMapOpen() && !isFighting && !TutorialManager::ActiveTutorial() &&
+         LoadingScreen::IsHidden() && !(input && input->IsUIWithFocus());
+}
+
+constexpr const char* c_lateCrate = "OpenLateLevelUpCrate";
 
 }  // namespace
 
@@ -401,20 +414,41 @@ void TownNameAndLevel::CancelLevelUp() {
   m_levelUpCR.Stop();
   m_clickBlock = {};
   m_townLeveledUp = m_townLevelUpBegun = false;
+  ForgetLateCrates();
   CloseLevelUpSummary();
 }
 
 void TownNameAndLevel::OnPlayerReloaded() {
-  m_waitingOnRewards = false;  // the response will not arrive any more
+  ForgetLateCrates();
   if (!HasNextLevel()) CloseLevelUpSummary();
 }
 
-// The server's response may arrive before or after the summary requests the rewards.
+// Cancels only the display: the rewards are in the player's record.
+void TownNameAndLevel::ForgetLateCrates() {
+  m_waitingOnRewards.clear();
+  Runnable::Cancel(c_lateCrate);
+}
+
+// The server's response may arrive before or after the summary requests the rewards, or after the summary has closed.
+// Responses arrive in the order of the level-ups.
 void TownNameAndLevel::SetLevelupRewards(const Ref<LootTableRewards>& a_rewards) {
-  m_levelUpRewards = a_rewards;
-  if (!std::exchange(m_waitingOnRewards, false)) return;
-  DisplayLevelUpRewards();
-  m_levelUpRewards = nullptr;
+  if (m_waitingOnRewards.empty()) {
+    m_levelUpRewards = a_rewards;
+    return;
+  }
+  const AwaitedCrate crate = m_waitingOnRewards.front();
+  m_waitingOnRewards.erase(m_waitingOnRewards.begin());
+  if (crate.summary) {
+    OpenCrate(a_rewards, crate.safe);
+  } else {
+    Runnable::Run(OpenLateCrateCR(this, a_rewards, crate.safe), c_lateCrate);
+  }
+}
+
+Routine TownNameAndLevel::OpenLateCrateCR(Ref<TownNameAndLevel> a_self, Ref<LootTableRewards> a_rewards,
+                                          Ref<SafeTemplate> a_safe) {
+  co_await While([&a_self] { return a_self && (a_self->m_townLevelUpBegun || !IsTownFree()); });
+  if (a_self) a_self->OpenCrate(a_rewards, a_safe);
 }
 
 void TownNameAndLevel::DisplayLevelUpRewards() {
@@ -422,17 +456,21 @@ void TownNameAndLevel::DisplayLevelUpRewards() {
   const TownDataTemplate* level = player ? TownDataManager::Get().FindTownData(player->Town->XP->Level()) : nullptr;
   const Ref<SafeTemplate> safe = level ? SafeManager::Find(level->m_awardedSafeID) : nullptr;
   if (!safe) return;
-  if (!m_levelUpRewards) {
-    m_waitingOnRewards = true;
-    return;
+  if (m_levelUpRewards) {
+    OpenCrate(std::exchange(m_levelUpRewards, nullptr), safe);
+  } else {
+    m_waitingOnRewards.push_back({safe, m_levelupSummary});
   }
-  const Ref<LootTableRewards> rewards = std::exchange(m_levelUpRewards, nullptr);
-  if (!safe->IsMeteorSafe()) {
-    SafeOpenUI::OpenSafeOpen(rewards, safe, nullptr, safe->OpenSafePrefabType, player->PvP->CurrentBandID());
+}
+
+void TownNameAndLevel::OpenCrate(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTemplate>& a_safe) {
+  if (!a_safe->IsMeteorSafe()) {
+    const int32_t band = PlayerData::Current()->PvP->CurrentBandID();
+    SafeOpenUI::OpenSafeOpen(a_rewards, a_safe, nullptr, a_safe->OpenSafePrefabType, band);
     return;
   }
   auto* meteor = OpenScreen<OpenMeteorUI>(&QorvUISettings::OpenMeteorTID);
-  if (meteor) meteor->Show(rewards, safe, nullptr);
+  if (meteor) meteor->Show(a_rewards, a_safe, nullptr);
   CloseLevelUpSummary();
 }
 

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
@@ -26,6 +27,7 @@ class MoveToTargetController;
 class Picture;
 class QorvProgressBar;
 class RankIconPanel;
+class SafeTemplate;
 class Sprite;
 class TownLevelUpDetailsUI;
 
@@ -105,6 +107,10 @@ class TownNameAndLevel final : public Component {
   void CloseLevelUpSummary();
   bool HasNextLevel() const;  // false if the server has refused the level-up
   void RewardReady(bool a_show);
+  void OpenCrate(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTemplate>& a_safe);
+  static Routine OpenLateCrateCR(Ref<TownNameAndLevel> a_self, Ref<LootTableRewards> a_rewards,
+                                 Ref<SafeTemplate> a_safe);
+  void ForgetLateCrates();
 
   // Set by the .tree file.
   Ref<Animator> m_TownNameAnimator;
@@ -146,9 +152,14 @@ class TownNameAndLevel final : public Component {
   int32_t m_lastSeenXPLevel = -1;
   bool m_triggerFullAnimation = false;
   bool m_previousCanLevel = false;
-  Ref<LootTableRewards> m_levelUpRewards;
-  ClickBlock m_clickBlock;  // from the tap on the button until the summary
-  bool m_waitingOnRewards = false;
+  Ref<LootTableRewards> m_levelUpRewards;  // received before the summary has requested them
+  ClickBlock m_clickBlock;                 // from the tap on the button until the summary
+  // Crates that were requested before the server has responded, oldest first.
+  struct AwaitedCrate {
+    Ref<SafeTemplate> safe;
+    Ref<TownLevelUpDetailsUI> summary;  // null if it has closed
+  };
+  std::vector<AwaitedCrate> m_waitingOnRewards;
 };
 
 // Forwards calls from the animation of another object to TownNameAndLevel.

@@ -56,6 +56,7 @@ void RevealedReward::Show(LootTableReward& a_reward, const std::vector<Ref<LootT
     m_balance -= AmountIn(later.Get(), type);
     if (tokens && later && tokens->CanCombineWith(*later)) coveredTokens += later->Amount;
   }
+  m_balance = std::max(0, m_balance);  // the player may have spent the rewards before the safe opened
   resource ? a_panel.SetFakeResourceData(resource, m_balance) : a_panel.SetData(&a_reward, coveredTokens);
   m_isBooster = BoosterOf(&a_reward) != nullptr;
   m_isNewUnit = tokens && tokens->IsNew;

@@ -275,7 +275,7 @@ void SafeOpenRewardsPanel::ShowTokens(UnitTokenReward& a_reward) {
   UIUtils::SetActive(m_UnitTokenLevelProgressDetails, static_cast<bool>(unit));
   if (unit) {
     LevelProgress before = Progress(unit);
-    before.tokens -= a_reward.Amount;
+    before.tokens = std::max(0, before.tokens - a_reward.Amount);
     SetLevelProgressBars(before);
   }
   LocSettings::Current().SetAsMultipleText(m_rewardQuantity, a_reward.TokensSeen());
@@ -292,7 +292,7 @@ void SafeOpenRewardsPanel::SetNameAndLevel(const Ref<LocalizationText>& a_name, 
 
 LevelProgress SafeOpenRewardsPanel::Progress(const RewardedUnit& a_unit) const {
   LevelProgress progress = a_unit.Progress();
-  progress.tokens -= m_coveredTokens;
+  progress.tokens = std::max(0, progress.tokens - m_coveredTokens);  // they may already have been used
   return progress;
 }
 
@@ -328,10 +328,10 @@ void SafeOpenRewardsPanel::ShowCount(const LevelProgress& a_progress, float a_to
 Routine SafeOpenRewardsPanel::AnimateTokenIncrease(Ref<UnitTokenReward> a_reward, float a_seconds,
                                                    int32_t a_runningGold, Ref<ResourceShowerSettings> a_settings) {
   const LevelProgress progress = Progress(RewardedUnit(a_reward.Get()));
-  const int32_t start = progress.tokens - a_reward->Amount;
+  const int32_t start = std::max(0, progress.tokens - a_reward->Amount);
   for (const double begun = Clock::Game(); Clock::Game() - begun < a_seconds;) {
     const float share = static_cast<float>(Clock::Game() - begun) / a_seconds;
-    ShowCount(progress, static_cast<float>(start) + share * static_cast<float>(a_reward->Amount));
+    ShowCount(progress, static_cast<float>(start) + share * static_cast<float>(progress.tokens - start));
     co_await NextFrame();
     if (m_data != a_reward) co_return;
   }
@@ -400,7 +400,7 @@ void SafeOpenRewardsPanel::UpdateResource(const ResourceReward& a_reward, int32_
     icon = TP;
   }
   if (m_currentResourceBar) {
-    m_currentResourceBar->UpdateDisplay(a_finalAmount - a_reward.Amount, false);
+    m_currentResourceBar->UpdateDisplay(std::max(0, a_finalAmount - a_reward.Amount), false);
     m_currentResourceBar->SetFinalUpdateValue(a_finalAmount);
     UIUtils::SetActive(m_currentResourceBar, true);
   }

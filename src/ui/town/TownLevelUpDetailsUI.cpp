@@ -298,7 +298,7 @@ void TownLevelUpDetailsUI::Animator_CollectSafeReward() {
   Start(LeaveWithoutSafeCR());
 }
 
-// Closes the summary if the server does not respond in time. The safe opens later, when the response arrives.
+// Closes the summary if the server does not respond in time. TownNameAndLevel then opens the safe later.
 Routine TownLevelUpDetailsUI::LeaveWithoutSafeCR() {
   co_await Seconds(c_longestWaitForSafe);
   CloseUI();

@@ -1,7 +1,9 @@
 // Tests a level-up, from the button on the nameplate to the safe with the rewards.
 #include "client/input/InputManager.h"
 #include "net/Account.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "tests/ui/hud/TestHomeScreen.h"
@@ -33,6 +35,14 @@ class TownLevelUpTest : public TestHomeScreen {
     });
   }
   void GainUpTo(int32_t a_points) { XP().AddTownXpPoints(a_points - XP().Points(), 0); }
+  // Raises the level and waits until the summary closes without a response from the server.
+  void LevelUpWithoutResponse() {
+    top.Press("Town/LevelUp");
+    TestClock::Frames(40);
+    TestScreen(Plate().LevelupSummary().Get()).Press("Continue");
+    TestClock::Frames(200);
+    ASSERT_FALSE(Plate().LevelupSummary());
+  }
   int CountSummaries() const {
     return static_cast<int>(game.Canvas().Owner().GetAllInChildren<TownLevelUpDetailsUI>().size());
   }
@@ -144,6 +154,63 @@ TEST_F(TownLevelUpTest, DoesNotOpenCrateOfInterruptedLevelUp) {
   TestScreen(Plate().LevelupSummary().Get()).Press("Continue");
   TestClock::Frames(40);
   EXPECT_FALSE(SafeOpenUI::IsOpen());  // the server has not responded yet
+}
+
+TEST_F(TownLevelUpTest, OpensLateCrateWhenTownIsFree) {
+  Begin(3);
+  GainUpTo(Experience::RequiredPoints(4));
+  TestClock::Frames(8);
+  LevelUpWithoutResponse();
+  const TestScreen window = game.Open("OptionsView");
+  Plate().SetLevelupRewards(New<LootTableRewards>());
+  TestClock::Frames(2);
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+  game.Game().Combat->SetStage(CombatManager::Stage::PreCombat);  // a test of the defences
+  DestroyNow(window.Top());
+  TestClock::Frames(2);
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+  game.Game().Combat->SetStage(CombatManager::Stage::OutOfCombat);
+  TestClock::Frames(2);
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
+}
+
+TEST_F(TownLevelUpTest, OpensLateCrateAfterCrateOfNextLevel) {
+  Begin(3);
+  GainUpTo(Experience::RequiredPoints(5));
+  TestClock::Frames(8);
+  LevelUpWithoutResponse();
+  top.Press("Town/LevelUp");
+  Plate().SetLevelupRewards(New<LootTableRewards>());  // for the first level
+  TestClock::Frames(40);
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+  TestScreen(Plate().LevelupSummary().Get()).Press("Continue");
+  TestClock::Frames(40);
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+  Plate().SetLevelupRewards(New<LootTableRewards>());
+  for (int crate = 0; crate < 2; ++crate) {
+    TestClock::Frames(2);
+    EXPECT_TRUE(SafeOpenUI::IsOpen()) << crate;
+    SafeOpenUI::OnFadeInOutPeak.Raise(true);  // closes the summary
+    SafeOpenUI::CloseSafeOpen();
+  }
+  TestClock::Frames(2);
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+}
+
+TEST_F(TownLevelUpTest, DropsLateCrateWhenPlayerIsReloaded) {
+  for (const bool isAccountLeft : {true, false}) {
+    Begin(3);
+    GainUpTo(Experience::RequiredPoints(4));
+    TestClock::Frames(8);
+    LevelUpWithoutResponse();
+    const TestScreen window = game.Open("OptionsView");
+    Plate().SetLevelupRewards(New<LootTableRewards>());
+    isAccountLeft ? Account::OnChanging.Raise() : bar().RefreshUIOnReload(false);
+    DestroyNow(window.Top());
+    bar().ShowTownName(true, true);
+    TestClock::Frames(8);
+    EXPECT_FALSE(SafeOpenUI::IsOpen()) << isAccountLeft;
+  }
 }
 
 TEST_F(TownLevelUpTest, ShowsExperienceAfterWindowCloses) {

@@ -8,6 +8,7 @@
 #include "engine/content/Content.h"
 #include "foundation/files/Files.h"
 #include "foundation/json/Json.h"
+#include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -75,6 +76,15 @@ TEST(AuthoredContentTest, ShownRangesTellWhichTowersFightersOutreach) {
       const bool isFartherOnScreen = unit->MaxAttackRange > FixedValue(tower->m_displayAttackRange) * TILE_SIZE;
       EXPECT_EQ(isFartherOnScreen, unit->MaxAttackRange > fromEdge) << unit->DebugName << ", " << tower->DebugName;
     }
+  }
+}
+
+TEST(AuthoredContentTest, QuestsShowPortraitOfTheirUnit) {
+  Content::SetFolder("content");
+  const auto units = New<UnitManager>();
+  const auto quests = New<QuestManager>();
+  for (const Ref<QuestTemplate>& quest : quests->Manifest->QuestTemplates) {
+    EXPECT_EQ(quest->GetQuestUnitIcon(), units->FindUnit(quest->CitizenID)->GetIcon()) << quest->DebugName;
   }
 }
 

@@ -2,6 +2,7 @@
 #include "client/sound/AudioManager.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/scene/Scenes.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
@@ -252,6 +253,19 @@ TEST_F(CombatHUDTest, DeployingAUnitCostsEnergyAndIsRecorded) {
   EXPECT_EQ(records.size(), 1u);
   const TestScreen refusal(MainUICanvas::Instance()->Owner().GetInChildren<HUDFloatyTxt>());
   EXPECT_EQ(refusal.Text("Text"), test.client->LocSettings()->CombatNotEnoughGoo()->Text());
+}
+
+TEST_F(CombatHUDTest, ConfirmationReplacesFloatingMessages) {
+  using enum HUDFloatyTxt::MsgType;
+  FightPlayer();
+  for (const auto type :
+       {GENERIC_LIMITER, COMBAT_INVALID_UNIT_PLACEMENT, COMBAT_ABILITY_NEEDS_UNIT, COMBAT_ABILITY_ON_COOLDOWN}) {
+    HUDFloatyTxt::EmitCenteredFloatyText(test.client->LocSettings()->CombatNotEnoughGoo(), 2, type);
+  }
+  EXPECT_EQ(Scenes::All<HUDFloatyTxt>().size(), 4U);
+  test.seen.Press("Battle/End");
+  EXPECT_TRUE(test.Box().IsOpen());
+  EXPECT_TRUE(Scenes::All<HUDFloatyTxt>().empty());
 }
 
 TEST_F(CombatHUDTest, UpdatesEnergyWhileTutorialPausesTheFight) {

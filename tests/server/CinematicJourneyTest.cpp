@@ -26,6 +26,7 @@
 #include "tests/server/Journey.h"
 #include "tests/server/Restarts.h"
 #include "tutorial/waiting/BattleWaits.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/combat/CinematicDialogWindow.h"
 #include "ui/combat/CinematicHUDUI.h"
 #include "ui/combat/CombatHUDUI.h"
@@ -239,9 +240,11 @@ TEST_F(CinematicJourneyTest, DelaysOutroUntilResultArrives) {
   SkipIntroAndWin();
   TestGameServer::Pass(5);
   EXPECT_FALSE(IsPlaying());
+  EXPECT_TRUE(LoadingPopupUI::Instance());
   server.Release("RegisterPvEBattle");
   TestGameServer::SetSilent("RegisterPvEBattle", false);
   WaitForCinematic();
+  EXPECT_FALSE(LoadingPopupUI::Instance());
   TapThrough();
   EXPECT_TRUE(ReturnsToMapOrTown());
 }

@@ -21,10 +21,13 @@
 #include "storage/LocalData.h"
 #include "tests/server/Restarts.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/loading/LoadingPopupUI.h"
+#include "ui/combat/CombatSummaryUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/ConfirmPvPBrochureUI.h"
+#include "ui/ranks/PVPMessageUI.h"
 
 namespace qorv {
 namespace {
@@ -144,6 +147,30 @@ TEST_F(LateFightTest, UploadsStoredDuelBeforeAttackOnChosenPlayer) {
     TestGameServer::Pass(5);
     EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle").size(), 1U);
     EXPECT_EQ(server.Log("done Matchmaker/GetSpecificPvPTarget").size(), 1U);
+  });
+}
+
+TEST_F(LateFightTest, ShowsSpinnerAfterMessageToOpponent) {
+  Play([this] {
+    constexpr const char* c_call = "RegisterPvPBattle";
+    server.Disturb({.call = c_call, .what = Fault::Hold});
+    TestGameServer::SetSilent(c_call, true);
+    WorldRegionTownNameHUDUI::Get().PvPButtonClicked();
+    TestGameServer::Pass(2);
+    Journey::Seen<ConfirmPvPBrochureUI>().Press("Window/Go");
+    Journey::BeginFight();
+    Journey::Fight();
+    TestGameServer::Pass(10);
+    EXPECT_FALSE(LoadingPopupUI::Instance());
+    Journey::Seen<PVPMessageUI>().Press("Window/Foot/Send");
+    TestGameServer::Pass(1);
+    EXPECT_TRUE(LoadingPopupUI::Instance());
+    EXPECT_FALSE(Journey::Seen<CombatSummaryUI>().IsOpen());
+    server.Release(c_call);
+    TestGameServer::SetSilent(c_call, false);
+    TestGameServer::Pass(2);
+    EXPECT_FALSE(LoadingPopupUI::Instance());
+    EXPECT_TRUE(Journey::Seen<CombatSummaryUI>().IsOpen());
   });
 }
 

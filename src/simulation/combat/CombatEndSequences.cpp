@@ -2,6 +2,7 @@
 // summary. Meanwhile the battle is concluded and the server sends its result.
 #include <memory>
 
+#include "foundation/time/Clock.h"
 #include "net/server_actions/MapActions.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/pools/PrefillHelper.h"
@@ -94,6 +95,24 @@ int32_t CombatManager::FindOutro(const CombatCompletionState& a_state, const POI
   return CinematicPort::Get().IsAvailable(id) ? id : 0;
 }
 
+// Shows a spinner if the result takes longer than a second, but not while the player is still writing a message to the
+// opponent (a_hasMessage).
+Routine CombatManager::WaitForResultCR(Ref<CombatManager> a_self, Ref<PendingCombatResult> a_result,
+                                       Ref<TownInstance> a_town, bool a_hasMessage) {
+  const double spinnerTime = Clock::Real() + 1;
+  // A reload of the player leads home, where the spinner would block the town.
+  const auto isAwaited = [&] { return a_result->Waits() && a_self->Game->CurrentTown == a_town; };
+  co_await While([&] {
+    const bool isWriting = a_hasMessage && a_self->m_waitingForPVPMessage;
+    return isAwaited() && (isWriting || Clock::Real() < spinnerTime);
+  });
+  if (isAwaited()) {
+    const std::shared_ptr<void> spinner = CombatHudPort::Get().ShowSpinner();
+    co_await While(isAwaited);
+  }
+  co_await a_result;
+}
+
 Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining, Ref<POIData> a_poi,
                                                  Ref<TownInstance> a_town) {
   CombatHudPort& hud = CombatHudPort::Get();
@@ -109,8 +128,7 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
 
   const Ref<PendingCombatResult> pending = a_self->ConcludeOnce(a_timeRemaining);
   if (pending) {
-    const Wait result{Ref<WaitObject>(pending)};
-    co_await result;
+    co_await Through(WaitForResultCR(a_self, pending, a_town, waitsForMessage));
     pending->TryGetCompletionState(state);
     state.IsUndelivered = !state.Win && pending->IsUndelivered();
     if (state.IsUndelivered) {  // the record will be sent again; show the client's own result

@@ -319,6 +319,8 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   static Routine EndOfCombatSequence(Ref<CombatManager> a_self, bool a_attackerWon, int32_t a_timeRemaining);
   static Routine SharedEndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining, Ref<POIData> a_poi,
                                            Ref<TownInstance> a_town);
+  static Routine WaitForResultCR(Ref<CombatManager> a_self, Ref<PendingCombatResult> a_result, Ref<TownInstance> a_town,
+                                 bool a_hasMessage);
   Ref<PendingCombatResult> ConcludeOnce(int32_t a_timeRemaining);
   static Routine DestroyBuildingsAsyncCR(Ref<CombatManager> a_self, bool a_attackerWon);
   int32_t FindOutro(const CombatCompletionState& a_state, const POIData* a_poi) const;  // returns 0 if there is none

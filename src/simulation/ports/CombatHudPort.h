@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -54,6 +55,8 @@ class CombatHudPort : public PortOf<CombatHudPort> {
   // The player chooses a message for the opponent, which the screen passes to CombatManager. Returns false if there is
   // no such screen.
   virtual bool OpenPvPMessage(bool /*a_victory*/, const std::string& /*a_townName*/) { return false; }
+  // Shows that the game is waiting for the server, until the last copy of the returned pointer is destroyed.
+  virtual std::shared_ptr<void> ShowSpinner() { return nullptr; }
   virtual void CleanUp() {}
   virtual void DisplayCombatResults(const CombatCompletionState& /*a_state*/) {}
   virtual bool IsSummaryActive() const { return false; }

@@ -10,6 +10,7 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
@@ -105,6 +106,9 @@ bool BattleScreens::OpenPvPMessage(bool a_victory, const std::string& a_townName
   if (!screen) return false;
   screen->Init(a_victory, a_townName);
   return true;
+}
+std::shared_ptr<void> BattleScreens::ShowSpinner() {
+  return LoadingPopupUI::ShowWhileHeld();
 }
 void BattleScreens::CleanUp() {
   if (FightScreens* fight = Screens::Fight()) fight->CleanupCombatHUD();

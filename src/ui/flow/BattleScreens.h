@@ -32,6 +32,7 @@ class BattleScreens final : public CombatHudPort {
   void OnPvPScoutingConceded() override;
   void SetPvPResults(BattleResultPvP& a_result) override;
   bool OpenPvPMessage(bool a_victory, const std::string& a_townName) override;
+  std::shared_ptr<void> ShowSpinner() override;
   void CleanUp() override;
   void DisplayCombatResults(const CombatCompletionState& a_state) override;
   bool IsSummaryActive() const override;

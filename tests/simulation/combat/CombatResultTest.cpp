@@ -300,6 +300,43 @@ TEST_F(CombatResultTest, DestroysRemainingBuildingsBeforeSummary) {
   EXPECT_EQ(combat.CurrentStage, Stage::OutOfCombat);
 }
 
+TEST_F(CombatResultTest, ShowsSpinnerWhileResultIsLate) {
+  struct Screens : CombatHudPort {
+    std::shared_ptr<void> ShowSpinner() override {
+      ++shown;
+      return {nullptr, [this](void*) { ++hidden; }};
+    }
+    void DisplayCombatResults(const CombatCompletionState&) override { EXPECT_EQ(hidden, shown); }
+    int shown = 0;
+    int hidden = 0;
+  };
+  struct End {
+    const char* name;
+    std::function<void()> happen;
+  };
+  const End ends[] = {
+      {"response", [] { TestServer::Answer(c_registerPvE, R"({"m_won":true})"); }},
+      {"refusal", [] { TestServer::Refuse(c_registerPvE); }},
+      {"dropped request", [] { TestServer::Find(c_registerPvE)->Drop(); }},
+      {"reload of the player", [&] { fight.Visit(fight.TownText()); }},
+  };
+  fight.Load();
+  for (const auto& [name, happen] : ends) {
+    SCOPED_TRACE(name);
+    Screens screens;
+    const CombatHudPort::Installation installed(screens);
+    fight.Start(SUPPLYRUN);
+    combat.EndCombat(true);
+    TestClock::Frames(7);
+    EXPECT_EQ(screens.shown, 0);
+    TestClock::Frames(2);
+    EXPECT_EQ(std::pair(screens.shown, screens.hidden), std::pair(1, 0));
+    happen();
+    TestClock::Frames(10);
+    EXPECT_EQ(std::pair(screens.shown, screens.hidden), std::pair(1, 1));
+  }
+}
+
 TEST_F(CombatResultTest, RestoresOwnTownAfterVictory) {
   // With this many buildings, some are still collapsing when the town is restored.
   for (int32_t i = 0; i < 40; ++i) fight.Record(TestTown::House1, {i % 14 * 2 - 14, 5 + i / 14 * 2});

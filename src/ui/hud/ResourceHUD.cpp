@@ -1,6 +1,8 @@
 #include "ui/hud/ResourceHUD.h"
 
+#include <algorithm>
 #include <array>
+#include <limits>
 
 #include "engine/routines/Routine.h"
 #include "engine/scene/Scenes.h"
@@ -43,19 +45,26 @@ void Lift(const Ref<ResourceBarPanel>& a_bar, bool a_lift, bool a_fade) {
   }
 }
 
-// Moves the bar aside if it covers the close button of a screen.
-void StepAside(const ResourceBarPanel* a_bar) {
+// Moves a bar that covers the close button of a screen to the left of it, together with all bars to the left of this
+// bar.
+void StepAside(const std::vector<Ref<ResourceBarPanel>>& a_bars) {
   constexpr float c_gap = 24;
-  auto* rect = a_bar && MainUICanvas::Instance() ? a_bar->OverlayCanvasGroup()->Get<ScreenRect>() : nullptr;
-  if (!rect) return;
+  if (!MainUICanvas::Instance()) return;
   for (const CloseButton* close : MainUICanvas::Instance()->Owner().GetAllInChildren<CloseButton>()) {
-    const std::array<Vector3, 4> bar = rect->Corners();
     const std::array<Vector3, 4> button = close->Get<ScreenRect>()->Corners();
     const float gap = c_gap * close->Owner().WorldScale().x;
-    const bool isFree = bar[2].x + gap <= button[0].x || button[2].x + gap <= bar[0].x || bar[2].y <= button[0].y ||
-                        button[2].y <= bar[0].y;
-    if (isFree) continue;
-    rect->Owner().SetPosition(rect->Owner().Position() + Vector3{button[0].x - gap - bar[2].x, 0, 0});
+    float covering = std::numeric_limits<float>::lowest();  // right edge of the rightmost bar that covers the button
+    for (const Ref<ResourceBarPanel>& panel : a_bars) {
+      const std::array<Vector3, 4> bar = panel->OverlayCanvasGroup()->Get<ScreenRect>()->Corners();
+      const bool isFree = bar[2].x + gap <= button[0].x || button[2].x + gap <= bar[0].x || bar[2].y <= button[0].y ||
+                          button[2].y <= bar[0].y;
+      if (!isFree) covering = std::max(covering, bar[2].x);
+    }
+    for (const Ref<ResourceBarPanel>& panel : a_bars) {
+      auto* bar = panel->OverlayCanvasGroup()->Get<ScreenRect>();
+      if (bar->Corners()[2].x > covering) continue;
+      bar->Owner().SetPosition(bar->Owner().Position() - Vector3{covering + gap - button[0].x, 0, 0});
+    }
   }
 }
 
@@ -155,23 +164,32 @@ void ResourceHUD::AdoptCurrentScreenOptions() {
   if (lifted) lifted->Get<Canvas>()->SetEnabled(asking && !asking->IsRoot());
   if (m_screens.empty()) {
     OverlayAll(false, false, false);
-    return;
+  } else {
+    const OverlayResourceBars& top = *m_screens.back();
+    if (!top.AllowAdoption()) return;
+    TutorialOverride = Enums::RTYPE::NONE;
+    OverlayResources(top.overlayGold(), top.overlayDust(), top.overlayTP(), false, top.hideGold(), top.hideDust(),
+                     top.hideTP());
   }
-  const OverlayResourceBars& top = *m_screens.back();
-  if (!top.AllowAdoption()) return;
-  TutorialOverride = Enums::RTYPE::NONE;
-  OverlayResources(top.overlayGold(), top.overlayDust(), top.overlayTP(), false, top.hideGold(), top.hideDust(),
-                   top.hideTP());
   KeepCloseButtonFree();
 }
 
-// If the TP bar is hidden, the dust bar takes its place and may cover the close button.
+// Puts the raised bars back to their places, then moves them aside if necessary. Screens that raise the TP bar have
+// room for all bars.
 void ResourceHUD::KeepCloseButtonFree() {
-  if (!m_overlayingDust) return;
-  Lift(m_mainDustBar, false, false);
+  std::vector<Ref<ResourceBarPanel>> raised;
+  if (m_overlayingGold) raised.push_back(m_mainGoldBar);
+  if (m_overlayingDust) raised.push_back(m_mainDustBar);
+  if (m_overlayingTP) raised.push_back(m_mainTPBar);
+  if (raised.empty()) return;
   RefreshLayout();
-  Lift(m_mainDustBar, true, false);
-  if (!m_overlayingTP) StepAside(m_mainDustBar.Get());
+  for (const Ref<ResourceBarPanel>& bar : raised) {
+    const Vector3 at = bar->OverlayCanvasGroup()->Owner().Position();
+    if (Distance(at, bar->Owner().Position()) < 1) continue;  // raising it again would end its fade-in
+    Lift(bar, false, false);
+    Lift(bar, true, false);
+  }
+  if (m_screens.empty() || !m_screens.back()->overlayTP()) StepAside(raised);
 }
 
 // Returns true if the screen below the topmost one hides this bar.
@@ -258,7 +276,7 @@ Routine ResourceHUD::OverlayForSecsCR(Enums::RTYPE a_type, bool a_fadeIn, bool a
   if (!kind) co_return;
   if (!(this->*kind->isLifted)) {
     (this->*kind->overlay)(true, a_fadeIn, a_hide);
-    StepAside(GetResourceBar(a_type));
+    KeepCloseButtonFree();
   }
   this->*kind->isExcepted = true;
   co_await Seconds(a_seconds);

@@ -53,6 +53,12 @@ class HomeScreenTest : public TestHomeScreen {
     object->SetActive(true);
     return wishes;
   }
+  const ScreenRect& Raised(RTYPE a_type) const {
+    return *resources().GetResourceBar(a_type)->OverlayCanvasGroup()->Owner().Rect();
+  }
+  static bool AreApart(const ScreenRect& a_first, const ScreenRect& a_second) {
+    return a_first.Corners()[2].x < a_second.Corners()[0].x || a_second.Corners()[2].x < a_first.Corners()[0].x;
+  }
 };
 
 TEST_F(HomeScreenTest, ShowsNameLevelAndResources) {
@@ -177,13 +183,47 @@ TEST_F(HomeScreenTest, DustBarLeavesTheCloseButtonFree) {
   button->Add<CloseButton>();
   screen->Add<OverlayResourceBars>()->Set(false, true, false, false, false, true);
   screen->SetActive(true);
-  const ScreenRect& dust = *resources().GetResourceBar(RTYPE::DUST)->OverlayCanvasGroup()->Owner().Rect();
-  const ScreenRect& close = *button->Rect();
+  const ScreenRect& dust = Raised(RTYPE::DUST);
   for (const float seconds : {0.01f, 0.125f}) {
     button->SetPosition((dust.Corners()[0] + dust.Corners()[2]) * 0.5f);
     TestClock::Frames(3, seconds);
-    EXPECT_TRUE(dust.Corners()[2].x < close.Corners()[0].x || close.Corners()[2].x < dust.Corners()[0].x) << seconds;
+    EXPECT_TRUE(AreApart(dust, *button->Rect())) << seconds;
   }
+}
+
+// While the bar of a gain is raised, the player may receive another gain, or open the shop, which raises all bars.
+TEST_F(HomeScreenTest, RaisedBarsDoNotCoverEachOther) {
+  TestClock::Frames(2);
+  const ScreenRect& gold = Raised(RTYPE::GOLD);
+  const ScreenRect& gems = Raised(RTYPE::TP);
+  const float place = gold.Corners()[0].x;
+  SceneObject* button = SceneObject::New("Close", &game.Canvas().Owner());
+  button->MakeRect();
+  button->Add<CloseButton>();
+  button->SetPosition((gold.Corners()[0] + gold.Corners()[2]) * 0.5f);
+  const ScreenRect& close = *button->Rect();
+
+  resources().OverlayResourceForSecs(RTYPE::GOLD, true, true, 9, false);
+  TestClock::Frames(5, 0.1f);
+  EXPECT_TRUE(AreApart(gold, close));
+  resources().OverlayResourceForSecs(RTYPE::TP, true, true, 9, false);
+  TestClock::Frames(5, 0.1f);
+  EXPECT_TRUE(AreApart(gold, close));
+  EXPECT_TRUE(AreApart(gold, gems));
+
+  const OverlayResourceBars* shop = OpenScreen(true, false);
+  TestClock::Frames(5, 0.1f);
+  EXPECT_FLOAT_EQ(gold.Corners()[0].x, place);
+  EXPECT_TRUE(AreApart(gold, gems));
+  DestroyNow(&shop->Owner());
+  TestClock::Frames(5, 0.1f);
+  EXPECT_TRUE(AreApart(gold, close));
+
+  // On wide displays, the close buttons of narrow windows are to the left of the gold bar.
+  button->SetPosition(resources().GetResourceBar(RTYPE::TP)->Owner().Position());
+  DestroyNow(&OpenScreen(true, false)->Owner());
+  EXPECT_TRUE(AreApart(gems, close));
+  EXPECT_TRUE(AreApart(gold, close));
 }
 
 TEST_F(HomeScreenTest, ShowsResourceBarsAboveBoxesWithAPrice) {

@@ -56,10 +56,6 @@ void CrystalEntry::Refresh(CrystalInstance* a_crystal) {
   CrystalServices::ShowLevel(m_levelText, *a_crystal, m_maxValueText);
   CrystalServices::Tint(m_levelBackground, GameSettings::Tokens().GetRarityColorTint(attributes.Rarity));
 
-  const CostTableAddress price = GetRemoveCostTableAddress(a_crystal);
-  m_hasRemoveCost = price.Cost() > 0;
-  UIUtils::SetMadlibArgs(m_removeCostText, "NUM", price.Cost(), true);
-  SpriteDisplayData::UpdateImage(m_removeCostIcon, CrystalServices::ResourceIcon(price.CostType(), true));
   ShowRemoveCost(false);
   UIUtils::SetActive(m_newObject, a_crystal->IsNew());
 }
@@ -70,7 +66,13 @@ void CrystalEntry::Clear() {
 }
 
 void CrystalEntry::ShowRemoveCost(bool a_show) {
-  UIUtils::SetActive(m_removeCostGO, a_show && m_hasRemoveCost);
+  if (a_show && m_data) {
+    const CostTableAddress price = GetRemoveCostTableAddress(m_data.Get());
+    m_shownRemoveCost = price.Cost();
+    UIUtils::SetMadlibArgs(m_removeCostText, "NUM", m_shownRemoveCost, true);
+    SpriteDisplayData::UpdateImage(m_removeCostIcon, CrystalServices::ResourceIcon(price.CostType(), true));
+  }
+  UIUtils::SetActive(m_removeCostGO, a_show && m_shownRemoveCost > 0);
 }
 CostTableAddress CrystalEntry::GetRemoveCostTableAddress(const CrystalInstance* a_crystal) {
   return CrystalManager::GetRemoveCostTableAddress(a_crystal->AttributeData->Rarity);
@@ -84,6 +86,7 @@ void CrystalEntry::RequestRemove(std::function<void(bool)> a_callback) {
   }
   const Ref<CitizenData> owner{m_data ? m_data->Owner() : nullptr};
   if (!owner || !inventory || !owner->CrystalSlotData) return a_callback(false);
+  if (GetRemoveCostTableAddress(m_data.Get()).Cost() > m_shownRemoveCost) return a_callback(false);
 
   LoadingPopupUI::ShowLoadingPopup();
   New<CrystalUnequipActionHandler>(m_data)->Start([owner, callback = std::move(a_callback)](bool a_success) {

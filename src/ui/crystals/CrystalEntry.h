@@ -22,7 +22,8 @@ class CrystalEntry : public TokenView {
   virtual bool IsSellMode() const = 0;
   virtual void Refresh(CrystalInstance* a_crystal);
   void ShowRemoveCost(bool a_show);
-  // Removes the crystal from its unit. a_callback receives true if it succeeded.
+  // Removes the crystal from its unit. a_callback receives true if it succeeded. Fails if the price has risen since
+  // ShowRemoveCost displayed it, because a live event has ended.
   void RequestRemove(std::function<void(bool)> a_callback);
 
   // Includes price changes by live events.
@@ -48,7 +49,7 @@ class CrystalEntry : public TokenView {
   Ref<LocalizationText> m_maxValueText;
 
   Ref<CrystalInstance> m_data;
-  bool m_hasRemoveCost = false;
+  int32_t m_shownRemoveCost = 0;
 };
 
 }  // namespace qorv

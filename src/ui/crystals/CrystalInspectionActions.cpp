@@ -141,6 +141,9 @@ bool CrystalInspectionUI::CanUnequipCrystal() {
 void CrystalInspectionUI::OnUnequipCrystalClicked() {
   if (!CanUnequipCrystal()) return CrystalServices::ShowInventoryFullMessage();
   if (m_requestingUnequip || !HasOwner() || !GetOwner()->CrystalSlotData) return;
+  const int32_t shown = m_shownRemoveCost;
+  ShowRemoveCost();
+  if (m_shownRemoveCost > shown) return;  // a live event has ended; the player must confirm the new price
   m_requestingUnequip = true;
   LoadingPopupUI::ShowLoadingPopup();
   New<CrystalUnequipActionHandler>(m_crystalInstance)->Start([self = Ref<CrystalInspectionUI>(this)](bool a_success) {

@@ -207,9 +207,7 @@ void CrystalInspectionUI::UpdateView(Crystal* a_crystal, Enums::Position a_posit
     m_eventValue = m_eventParent->GetCurrencyValue(*a_crystal);
     m_eventCurrencyIcon = m_eventParent->GetMarketIcon(true);
   }
-  const CostTableAddress removal = CrystalEntry::GetRemoveCostTableAddress(a_crystal);
-  UIUtils::SetMadlibArgs(m_unequipCostText, "NUM", removal.Cost(), true);
-  ShowResource(m_unequipButtonIcon, removal.CostType());
+  ShowRemoveCost();
   const QorvEventInstance* event = m_eventParent ? m_eventParent->EventInstance() : nullptr;
   UIUtils::SetInteractive(m_recycleButton,
                           event && event->GetEventState(TimeUtility::Server()) == QorvEventState::Active);
@@ -230,6 +228,13 @@ void CrystalInspectionUI::UpdateView(Crystal* a_crystal, Enums::Position a_posit
   UIUtils::SetInteractive(m_showUpgradeInfoBtn, canUpgrade);
   UIUtils::SetInteractive(m_hideUpgradeInfoBtn, canUpgrade);
   FinishInit();
+}
+
+void CrystalInspectionUI::ShowRemoveCost() {
+  const CostTableAddress price = CrystalEntry::GetRemoveCostTableAddress(m_crystalInstance.Get());
+  m_shownRemoveCost = price.Cost();
+  UIUtils::SetMadlibArgs(m_unequipCostText, "NUM", m_shownRemoveCost, true);
+  ShowResource(m_unequipButtonIcon, price.CostType());
 }
 
 void CrystalInspectionUI::UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem> a_item,

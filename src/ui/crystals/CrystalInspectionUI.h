@@ -154,6 +154,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   // --- Display ---
   void FinishInit();
   void ShowPosition();
+  void ShowRemoveCost();
   void ShowUnknownSet();
   static void ShowResource(const Ref<Picture>& a_icon, Enums::RTYPE a_type);
   void RaiseClosed();
@@ -262,6 +263,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   Vector3 m_resourceShowerPosition;
   int32_t m_eventCurrencyIcon = 0;
   int32_t m_eventValue = 0;
+  int32_t m_shownRemoveCost = 0;
   Ref<CrystalInspectionUnitPanel> m_crystalInspectionUnitPanel;
   Enums::Position m_panelPosition = Enums::Position::Center;
   Ref<QorvDustStoreCrystalSlotItem> m_dustCrystalItem;

@@ -48,7 +48,10 @@ void CrystalManager::RequestEquipCrystal(CrystalInstance* a_crystalInstance, Cry
   ConfirmUI* box = ConfirmUI::CreateConfirmUICurrencyPayThrough(
       GameSettings::Screens().CrystalSlotAlreadyEquippedText(), ConfirmUI::ConfirmType::Remove, price.CostType(),
       price.Cost(), price.HasPayThroughMinimum(),
-      [this](PayThroughTemplate& a_template, int32_t a_primary, int32_t a_secondary) {
+      [this, cost = price.Cost(), rarity = displaced->AttributeData->Rarity](PayThroughTemplate& a_template,
+                                                                             int32_t a_primary, int32_t a_secondary) {
+        // A live event may have changed the price while the prompt was open.
+        if (GetRemoveCostTableAddress(rarity).Cost() != cost) return m_equippingCrystalCallback(false);
         RequestPayThroughEquipCrystalConfirmed(a_template, a_primary, a_secondary);
       },
       [this](Enums::RTYPE a_type, int32_t a_amount) { RequestEquipCrystalConfirmed(a_type, a_amount); },

@@ -43,7 +43,9 @@ void CrystalUnequipActionHandler::Start(Callback a_callback) {
   const Ref<CrystalUnequipActionHandler> self = this;
   RMTPurchasePrompt::QueryPurchasePayThrough(
       price.CostType(), price.Cost(), price.HasPayThroughMinimum(), "CrystalUnequip",
-      [self](PayThroughTemplate& a_template, int32_t a_primary, int32_t a_secondary) {
+      [self, cost = price.Cost()](PayThroughTemplate& a_template, int32_t a_primary, int32_t a_secondary) {
+        // A live event may have changed the price while the prompt was open.
+        if (self->GetCostTable().Cost() != cost) return self->Answer(false);
         self->OnPayThroughCallback(a_template, a_primary, a_secondary);
       },
       [self](Enums::RTYPE a_type, int32_t a_cost) { self->OnPurchaseNormalCallback(a_type, a_cost); },

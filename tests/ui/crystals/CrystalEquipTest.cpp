@@ -2,9 +2,11 @@
 #include <gmock/gmock.h>
 
 #include "driver/game/TestFingers.h"
+#include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "tests/ui/crystals/TestCrystalScreens.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -175,6 +177,85 @@ TEST_F(CrystalEquipTest, RemoveButtonUnequipsTheCrystal) {
   Agree(c_unequip);
   EXPECT_FALSE(Worn(scrapper, 2));
   EXPECT_THAT(Cells(), ElementsAre(crystal));
+}
+
+// --- End of a live event that had reduced the price ---
+
+TEST_F(CrystalEquipTest, RemoveButtonShowsARisenPriceFirst) {
+  SetRemovalPrice(0);
+  Wear(scrapper, 2);
+  Open();
+  screen.Press(Place(scrapper, 2));
+  game.Settle();
+  const TestScreen inspection = Above<CrystalInspectionUI>();
+  EXPECT_EQ(inspection.Text("Remove/Caption"), "0");
+  SetRemovalPrice(50);
+  inspection.Press("Remove");
+  EXPECT_FALSE(TestServer::Find(c_unequip));
+  EXPECT_EQ(inspection.Text("Remove/Caption"), "50");
+  inspection.Press("Remove");
+  Agree(c_unequip);
+  EXPECT_EQ(Dust(), 30);
+}
+
+TEST_F(CrystalEquipTest, DraggedCrystalCostsAtMostTheDisplayedPrice) {
+  SetRemovalPrice(0);
+  Wear(scrapper, 2);
+  Open();
+  const TestScreen price(screen.Find(Place(scrapper, 2) + "/Card/Price"));
+  const auto middle = [&](const std::string& a_path) {
+    const auto corners = screen.Find(a_path)->Rect()->Corners();
+    return ((corners[0] + corners[2]) * 0.5f).XY();
+  };
+  const Vector2 from = middle(Place(scrapper, 2));
+  const Vector2 to = middle("Normal/Crystals");
+  const auto holdAboveInventory = [&] {
+    Input::FingerDown(1, from);
+    for (const float way : {0.0f, 0.5f, 1.0f}) {
+      Input::FingerMove(1, Lerp(from, to, way));
+      TestClock::Frames(1);
+    }
+  };
+  const auto drop = [&] {
+    Input::FingerUp(1, to);
+    game.Settle();
+  };
+
+  holdAboveInventory();
+  EXPECT_FALSE(price.IsOpen());
+  SetRemovalPrice(50);
+  drop();
+  EXPECT_FALSE(TestServer::Find(c_unequip));
+  holdAboveInventory();
+  EXPECT_EQ(price.Text("Amount"), "50");
+  drop();
+  Agree(c_unequip);
+  EXPECT_FALSE(Worn(scrapper, 2));
+  EXPECT_EQ(Dust(), 30);
+}
+
+// The player pays with gems because there is too little dust. Meanwhile, a live event reduces the price.
+TEST_F(CrystalEquipTest, GemsPromptDoesNotChargeAnOutdatedPrice) {
+  SetDust(20);
+  CrystalInstance* worn = Wear(scrapper, 2);
+  CrystalInstance* other = Own(2);
+  Open();
+  const auto payAfterChange = [&] {
+    SetRemovalPrice(0);
+    Above<RMTPurchasePrompt>().Press("Go");
+    game.Settle();
+    EXPECT_FALSE(TestServer::Find(c_unequip));
+    EXPECT_FALSE(TestServer::Find(c_equip));
+    EXPECT_FALSE(Screen().InventoryDraggingCrystal());
+    SetRemovalPrice(50);
+  };
+  Remove(scrapper, 2);
+  payAfterChange();
+  screen.DragTo(Cell(*other), Bar(scrapper));
+  game.Settle();
+  Above<ConfirmUI>().Press("Go");
+  payAfterChange();
+  EXPECT_EQ(Worn(scrapper, 2), worn);
 }
 
 }  // namespace qorv

@@ -259,12 +259,24 @@ void TownEditEntry::OnInputEvent(InputType a_type) {
 // --- Unlocking a slot ---
 
 void TownEditEntry::AnimateUnlock() {
+  m_isUnlocking = true;
   UIUtils::SetTrigger(Owner().Get<Animator>(), "Unlock");
+  if (!Running()) CompleteUnlock();
+}
+void TownEditEntry::OnDisabled() {
+  CompleteUnlock();
+}
+// Replaces the events of the animation, which does not run while the card is hidden.
+void TownEditEntry::CompleteUnlock() {
+  if (!m_isUnlocking) return;
+  Animator_ShowAdd();
+  Animator_OnUnlockComplete();
 }
 void TownEditEntry::Animator_ShowAdd() {
   UIUtils::SetActive(m_addView, true);
 }
 void TownEditEntry::Animator_OnUnlockComplete() {
+  m_isUnlocking = false;
   UIUtils::SetActive(m_lockedView, false);
   UIUtils::SetInteractive(m_button, true);
   if (TownEditHUDUI* editor = Editor()) editor->SetReserveSlotForUnlockAnimation(false);

@@ -74,6 +74,7 @@ class TownEditEntry final : public TokenView {
   void Animator_OnUnlockComplete();
 
   void OnCreated() override;
+  void OnDisabled() override;
 
  private:
   TownEditHUDUI* Editor() const;
@@ -82,6 +83,7 @@ class TownEditEntry final : public TokenView {
   void ShowLevel();
   void ShowCost(int32_t a_cost);
   void ShowUnlockLevel(int32_t a_level);
+  void CompleteUnlock();
 
   static inline Ref<TownEditEntry> m_Dragging;  // the card being dragged; null when the finger is lifted
 
@@ -113,6 +115,7 @@ class TownEditEntry final : public TokenView {
   bool m_amGray = false;
   int32_t m_towerLevel = -1;
   int32_t m_appearanceID = 0;
+  bool m_isUnlocking = false;
   Ref<TownEditDraggableEntry> m_cloneCard;
 };
 

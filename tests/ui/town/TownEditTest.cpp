@@ -141,6 +141,24 @@ TEST_F(TownEditTest, AnimatesUnlockedTowerSlot) {
   EXPECT_TRUE(TestScreen(Editor().GetTowerInSlot(3)).IsShown("Locked"));
 }
 
+TEST_F(TownEditTest, UnlocksTowerSlotOnHiddenTab) {
+  town().ExpandTowerSlots(1);
+  for (const bool isHiddenBefore : {true, false}) {
+    const TestScreen editor = Open(true);
+    const TestScreen card(Editor().GetTowerInSlot(2));
+    if (isHiddenBefore) Editor().SetTowerTabActive(false);
+    Editor().TriggerSlotUnlock();
+    TestClock::Frames(2, 0.05f);
+    Editor().SetTowerTabActive(false);
+    game.Settle();
+    editor.Press("Towers/Other");
+    EXPECT_FALSE(card.IsShown("Locked")) << isHiddenBefore;
+    EXPECT_TRUE(card.IsShown("Add")) << isHiddenBefore;
+    EXPECT_TRUE(card.Get<Button>()->Interactive()) << isHiddenBefore;
+    editor.Press("Done");
+  }
+}
+
 TEST_F(TownEditTest, BackKeyClosesEditorWithoutFlow) {
   const TestScreen editor = Open();
   DestroyNow(&flow->Owner());

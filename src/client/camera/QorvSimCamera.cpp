@@ -223,11 +223,7 @@ void QorvSimCamera::PanDrag(Vector2 a_startScreenPos, Vector2 a_endScreenPos) {
   m_applyTranslationInertia = false;
   const Vector3 moved = InputManager::MousePositionToGroundPosition(a_startScreenPos) -
                         InputManager::MousePositionToGroundPosition(a_endScreenPos);
-  if (!CanPan()) {
-    m_panningStarted = false;
-    m_isPanDelayed = true;
-    return;
-  }
+  if (!CanPan()) return InterruptDrag();
   if (!m_panningStarted) {
     m_panningStarted = true;
     m_panStartPos = m_loc->m_focalGroundPoint;
@@ -239,6 +235,10 @@ void QorvSimCamera::PanDrag(Vector2 a_startScreenPos, Vector2 a_endScreenPos) {
   if (m_mode == CamMode::NormalGuided) m_startGroundPoint = m_guidedTargetPoint = m_loc->m_focalGroundPoint;
 }
 
+void QorvSimCamera::InterruptDrag() {
+  m_panningStarted = m_multiTouchStarted = false;
+  m_isPanDelayed = true;
+}
 void QorvSimCamera::EndDrag() {
   m_panningStarted = m_isPanDelayed = false;
 }

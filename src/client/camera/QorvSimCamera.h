@@ -77,8 +77,10 @@ class QorvSimCamera final : public Component {
   // --- Panning and zooming ---
   // Positions are in display pixels.
   void PanDrag(Vector2 a_startScreenPos, Vector2 a_endScreenPos);
+  // Called while fingers must not move the view. Later, they can continue from where they are then.
+  void InterruptDrag();
   void EndDrag();
-  bool IsPanning() const { return m_panningStarted; }  // true if the current drag moves the view
+  bool IsPanning() const { return m_panningStarted && CanPan(); }  // true if the current drag moves the view
   void ProcessMultiTouch();
   void EndMultiTouch() { m_multiTouchStarted = false; }
   void AdjustZoom(float a_delta);
@@ -172,7 +174,7 @@ class QorvSimCamera final : public Component {
 
   // Panning, pinching and inertia.
   bool m_panningStarted = false;
-  bool m_isPanDelayed = false;  // true if the drag began during a guided move that it could not change
+  bool m_isPanDelayed = false;  // true if the drag was interrupted
   Vector3 m_panStartPos;
   Vector3 m_lastGroundPoint;
   Vector3 m_groundPointDelta;

@@ -252,11 +252,25 @@ bool InputManager::ProcessMultiTouch() {
   return true;
 }
 
+static void ReturnRegionToCenter() {
+  // The finger may be back where it started, but the drag has stopped the map on its way to the center.
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  const bool isRegion = map && map->WorldMapState() == WORLDMAP_STATE::OPEN_REGION && map->CurrentRegion();
+  if (isRegion && camera && camera->IsPanning()) camera->SetMapRubberband(map->CurrentRegion()->MapObject());
+}
+
 void InputManager::OnTouchEvent(Vector2 a_Pos) {
   OnInputEvent.Raise(InputType::Touch);
   m_touchTimerReleaseWait = true;
   m_lastDownMousePosition = a_Pos;
-  if ((!IsDragging() && IsPointerOverUI()) || IsUIBlockingWorldInteraction()) return;
+  if (IsUIBlockingWorldInteraction()) {
+    ReturnRegionToCenter();
+    // Otherwise, the view would jump when the window closes.
+    if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->InterruptDrag();
+    return;
+  }
+  if (!IsDragging() && IsPointerOverUI()) return;
   if (m_powerState == PowerState::SHOWING) MoveTargetIndicators(a_Pos);
   if (m_ExternalDraggedObject || ProcessMultiTouch()) return;
   if (IsDragging() || m_hasBeenDragging) {
@@ -315,7 +329,8 @@ void InputManager::DragObject(Vector2 a_pos) {
   }
   if (IsGhostWall(*DraggedObject)) return DragGhostWall(a_pos);
   QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (!camera || !m_bCanDragCamera) return;
+  if (!camera) return;
+  if (!m_bCanDragCamera) return camera->InterruptDrag();
   if (MapState() == WORLDMAP_STATE::OPEN_WORLD && !Display::IsUpright()) return;  // the whole world map is visible
   if (Screens::IsMapOpen()) a_pos.y = m_MouseDownPos.y;                           // maps only scroll horizontally
   camera->PanDrag(m_MouseDownPos, a_pos);
@@ -344,6 +359,7 @@ void InputManager::OnTouchUpEvent(Vector2 a_pos) {
   m_multiTouch = false;
   m_multiTouchCleared = true;
   BuildingDragStopped();
+  ReturnRegionToCenter();
   ResetDragging();
 }
 
@@ -367,11 +383,6 @@ bool InputManager::HandleWallsAndBuildingsTouch(const Ray& a_ray) {
     WallPlacementManager::Get().PlacePreviewWall(view->Instance());
     return true;
   }
-  // The finger may be back where it started, but the drag has stopped the map on its way to the center.
-  QorvSimCamera* camera = QorvSimCamera::Instance();
-  const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  const bool isRegion = map && map->WorldMapState() == WORLDMAP_STATE::OPEN_REGION && map->CurrentRegion();
-  if (isRegion && camera && camera->IsPanning()) camera->SetMapRubberband(map->CurrentRegion()->MapObject());
   return !IsDragging() && IsPointerOverUI();
 }
 

@@ -203,6 +203,60 @@ TEST_F(InputManagerTest, StartsNewDragAfterLoading) {
   EXPECT_EQ(Focus(), Vector3::Zero);
 }
 
+TEST_F(InputManagerTest, DragContinuesWithoutJumpAfterInterruption) {
+  struct Case {
+    const char* name;
+    bool isMouse;
+    bool isWindow;  // the interruption is a window, or else a tutorial that blocks the camera
+    bool isBlockedAtStart;
+  };
+  static constexpr Case c_cases[]{{"finger, window opens later", false, true, false},
+                                  {"finger, window is open", false, true, true},
+                                  {"mouse, window opens later", true, true, false},
+                                  {"mouse, window is open", true, true, true},
+                                  {"finger, tutorial", false, false, false}};
+  const Vector2 start(300, 450);
+  const Vector2 end(900, 450);
+  for (const Case& a : c_cases) {
+    const auto block = [&](bool a_blocks) {
+      a.isWindow ? input->SetUIBlockingActive(a_blocks) : input->SetCanDragCamera(!a_blocks);
+    };
+    const auto move = [&](Vector2 a_at) {
+      a.isMouse ? Input::MouseMove(a_at) : Input::FingerMove(1, a_at);
+      Frames(1);
+    };
+    camera->AdjustFocusPosition(Focus() * -1);
+    block(a.isBlockedAtStart);
+    move(start);
+    a.isMouse ? Input::MouseDown() : Input::FingerDown(1, start);
+    Frames(1);
+    for (const float way : {50.0f, 100.0f}) move(start + Vector2(way, 0));
+    block(true);
+    for (int i = 0; i < 20; ++i) move(end);  // until the inertia has ended
+    const Vector3 focus = Focus();
+    block(false);
+    move(end);
+    EXPECT_EQ(Focus(), focus) << a.name;
+    move(PixelFor(end, {5, 0, 0}));
+    EXPECT_LT(Distance(Focus(), focus - Vector3(5, 0, 0)), 0.01f) << a.name;
+    a.isMouse ? Input::MouseUp() : Input::FingerUp(1, end);
+    Frames(20);
+    EXPECT_FALSE(input->IsTouchingScreen()) << a.name;
+  }
+}
+
+TEST_F(InputManagerTest, PinchContinuesWithoutJumpAfterWindow) {
+  Press({700, 450});
+  Input::FingerDown(2, {900, 450});
+  Frames(2);
+  input->SetUIBlockingActive(true);
+  Input::FingerMove(2, {1500, 450});
+  Frames(2);
+  input->SetUIBlockingActive(false);
+  Frames(2);
+  EXPECT_EQ(camera->Distance(), 200);
+}
+
 TEST_F(InputManagerTest, PixelsAboveHorizonAreDistantGround) {
   Display::SetSize(300, 1000);
   Frames(1);

@@ -14,6 +14,7 @@
 #include "client/world/RegionInstance.h"
 #include "engine/content/Content.h"
 #include "engine/screen/Display.h"
+#include "engine/screen/Input.h"
 #include "localisation/LocalizationText.h"
 #include "net/Account.h"
 #include "net/server_actions/MapActions.h"
@@ -155,6 +156,29 @@ TEST_F(RegionMapTest, ReturnsToItsPlaceOnUprightDisplay) {
   camera.SetMapRubberband(Region().MapObject());
   Frames(40);
   EXPECT_EQ(camera.Loc().m_focalGroundPoint, before);
+}
+
+TEST_F(RegionMapTest, ReturnsToItsPlaceAfterDragBelowWindow) {
+  OpenRegion();
+  Frames(60);
+  const Vector3& focus = QorvSimCamera::Instance()->Loc().m_focalGroundPoint;
+  const Vector3 before = focus;
+  for (const bool isOpenAtStart : {true, false}) {  // or else at the end
+    InputManager::Get().SetUIBlockingActive(isOpenAtStart);
+    Input::FingerDown(1, {300, 300});
+    Frames(1);
+    InputManager::Get().SetUIBlockingActive(false);
+    for (const float x : {350.0f, 400.0f, 500.0f}) {
+      Input::FingerMove(1, {x, 300});
+      Frames(1);
+    }
+    EXPECT_NE(focus, before);
+    InputManager::Get().SetUIBlockingActive(!isOpenAtStart);
+    Frames(1);
+    Input::FingerUp(1, {500, 300});
+    Frames(60);
+    EXPECT_EQ(focus, before) << isOpenAtStart;
+  }
 }
 
 TEST_F(RegionMapTest, UsesNewPlayerDataAfterReload) {

@@ -296,15 +296,24 @@ void BuildingRenderBehavior::AddGhostWallArrow(int32_t a_rot) {
   const float side = a_rot % 2 != 0 ? 1.0f : -1.0f;
   arrow->SetLocalPosition({0, -4.5f, side * (HalfSize(*m_template).y + TownClientManager::c_halfTileSize)});
   arrow->SetLocalAngles({0, a_rot % 2 != 0 ? 180.0f : 0.0f, 0});
-  // The box covers the arrow and reaches back over the whole wall, so that a tap on either selects the wall. It is a
-  // little lower than the box of the moved wall, which has priority where the two overlap.
-  constexpr float c_front = 7.5f;
-  const float back = HalfSize(*m_template).y * 2 + TownClientManager::c_halfTileSize;
-  auto* box = arrow->Add<RayBox>();
-  box->SetCenter({0, 6.4f, (back - c_front) / 2});
-  box->SetSize({15, 7.8f, back + c_front});
+  arrow->Add<RayBox>();
   arrow->SetLayer(ClientConstants::LAYERMASK_BUILDING);
   arrow->SetTag(std::string(ClientConstants::TAG_BUILDING));
+}
+void BuildingRenderBehavior::FitGhostWallBox() {
+  auto* box = m_moveArrows.empty() ? nullptr : m_moveArrows.front()->Get<RayBox>();
+  if (!box) return;
+  // The box covers the arrow and reaches back over the whole wall, so that a tap on either selects the wall. If there
+  // is another building in the arrow's tile, the box covers only the wall. It is a little lower than the box of the
+  // moved wall, which has priority where the two overlap.
+  const Vector3 arrow = box->Owner().Position();
+  const IntVector2 tile = GridData::WorldToGridCoordinatesFloorInt(arrow.x, arrow.z);
+  const auto* other = As<BuildingTileOccupant>(Current::Grid()->GetOccupant(tile));
+  const bool isFree = !other || other->BuildingInstance()->View().IsBeingMoved();
+  const float front = isFree ? 7.5f : -TownClientManager::c_halfTileSize;
+  const float back = HalfSize(*m_template).y * 2 + TownClientManager::c_halfTileSize;
+  box->SetCenter({0, 6.4f, (back - front) / 2});
+  box->SetSize({15, 7.8f, back + front});
 }
 void BuildingRenderBehavior::AddMovementArrowWallGroup(Vector2 a_dir, int32_t a_rot, bool a_centered) {
   SceneObject* arrow = AddArrow();

@@ -146,6 +146,7 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   void InitializeMovementVisualState(Color a_color);
   void ResetMovementVisualState();
   void AddGhostWallArrow(int32_t a_rot);
+  void FitGhostWallBox();  // must be called after each move of a ghost wall with an arrow
   void AddMovementArrowWallGroup(Vector2 a_dir, int32_t a_rot, bool a_centered);
   void OnCreateGhostWall() override;
   void OnPlaceBuilding();

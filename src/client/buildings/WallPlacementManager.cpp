@@ -138,7 +138,9 @@ void WallPlacementManager::CreatePreviewWall(int32_t a_posX, int32_t a_posY, int
     slot = ghost;
   }
   slot->m_instance->SetPosition({middle.x, middle.y, middle.z});
-  TintCurveBehaviour* tint = a_tintTime >= 0 && slot->View() ? slot->View()->TintCurve() : nullptr;
+  BuildingRenderBehavior* view = slot->View();
+  if (view) view->FitGhostWallBox();
+  TintCurveBehaviour* tint = a_tintTime >= 0 && view ? view->TintCurve() : nullptr;
   if (tint) tint->SetDeltaTime(a_tintTime);
 }
 void WallPlacementManager::TurnOffPreviewWall(int32_t a_idx) {

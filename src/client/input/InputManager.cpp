@@ -20,6 +20,7 @@
 #include "engine/screen/TextInput.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/view/Camera.h"
+#include "engine/view/RayShapes.h"
 #include "engine/view/Rays.h"
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
@@ -32,6 +33,8 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingData.h"
 #include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/grid/BuildingTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
@@ -291,20 +294,38 @@ static bool IsGhostWall(const SceneObject& a_object) {
   return view && view->Instance() && view->Instance()->Data->m_isGhostWall;
 }
 
+// Like Rays::First, but includes buildings whose boxes are disabled while another one is moved.
+static RayHit FirstBuilding(const Ray& a_ray) {
+  RayHit nearest = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_BUILDING));
+  const GridData* grid = Current::Grid();
+  if (!grid) return nearest;
+  for (const Ref<BuildingTileOccupant>& building : grid->GetBuildings(false)) {
+    const BuildingRenderBehavior* view = BuildingRenderBehavior::Of(building->BuildingInstance());
+    RayBox* box = view ? view->BuildingCollider() : nullptr;
+    if (!box) continue;
+    const Matrix4x4 toLocal = box->Owner().WorldToLocal();
+    float distance = 0;
+    if (!box->Enters({toLocal.Point(a_ray.origin), toLocal.Direction(a_ray.direction)}, distance)) continue;
+    if (distance < nearest.distance) nearest = {&box->Owner(), box, a_ray.At(distance), distance};
+  }
+  return nearest;
+}
+
 void InputManager::PickDraggedObject(Vector2 a_pos) {
   using C = ClientConstants;
   const Ray ray = RayThrough(a_pos);
   // The moved building may overlap other buildings or stand behind them. It has priority over them, but not over a
-  // ghost wall in front of it. Ghost walls behind other buildings are ignored: their boxes reach into the next tile.
+  // ghost wall in front of it. Ghost walls behind other buildings are ignored.
   Ray onward = ray;
-  while (const RayHit hit = Rays::First(onward, C::Mask(C::LAYERMASK_BUILDING))) {
+  while (const RayHit hit = FirstBuilding(onward)) {
     DraggedObject = RootOf(hit.object);
     const bool isInFront = onward.origin == ray.origin;
     if (IsInDragMode(DraggedObject.Get()) || (isInFront && IsGhostWall(*DraggedObject))) return;
     onward.origin = hit.point + onward.direction * 0.01f;
   }
   DraggedObject = nullptr;
-  const RayHit hit = Rays::First(ray, C::Mask(C::LAYERMASK_BUILDING, C::LAYERMASK_TOWN, C::LAYERMASK_CREATURE));
+  RayHit hit = FirstBuilding(ray);
+  if (!hit) hit = Rays::First(ray, C::Mask(C::LAYERMASK_TOWN, C::LAYERMASK_CREATURE));
   if (hit && !Screens::IsMapOpen()) {
     DraggedObject = RootOf(hit.object);
   } else if (isTestScene || Screens::IsMapOpen()) {
@@ -376,7 +397,7 @@ void InputManager::HandleRelease(Vector2 a_pos) {
 }
 
 bool InputManager::HandleWallsAndBuildingsTouch(const Ray& a_ray) {
-  const RayHit hit = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_BUILDING));
+  const RayHit hit = FirstBuilding(a_ray);
   const BuildingRenderBehavior* view = hit ? hit.object->GetInParents<BuildingRenderBehavior>() : nullptr;
   const bool isGhostWall = view && view->Instance() && view->Instance()->Data->m_isGhostWall;
   if (isGhostWall && !m_beganOverUI && !IsDragging() && m_multiTouchCleared) {

@@ -204,6 +204,31 @@ TEST_F(PlacementTest, DragsOnOtherBuildingsDrawNoWalls) {
   EXPECT_EQ(town.Walls().size(), 2u);
 }
 
+// The boxes of houses are disabled while a wall is moved.
+TEST_F(PlacementTest, TouchesOnHousesAddNoWalls) {
+  Add(Wall(), {0, 0});
+  AffordWalls(10);
+  for (const IntVector2 house : {IntVector2(-2, 0), {0, 2}, {2, 0}, {-1, 1}}) AddHouse(house);
+  Lift(0, 0);
+  Frames(30);
+  input().SetCanDragCamera(false);  // keeps the houses on the display
+  const Vector3 roof(0, 10, 0);
+  const Vector3 front(-5, 0, 5);  // on the ground before the house
+  for (const auto& [house, offset] : {std::pair(IntVector2(-2, 0), roof),
+                                      {{-2, 0}, front},
+                                      {{0, 2}, roof},
+                                      {{0, 2}, front},
+                                      {{2, 0}, roof},
+                                      {{-1, 1}, roof}}) {
+    const Vector3 touched = Middle(house) + offset;
+    Drag(touched, touched);
+    Drag(touched, touched + Vector3{0, 0, 20});
+    EXPECT_EQ(town.Walls().size(), 1u) << house.ToString() << (offset == roof ? " roof" : " front");
+  }
+  Drag(Middle({-1, 0}), Middle({-1, 0}));
+  EXPECT_EQ(town.Walls().size(), 2u);
+}
+
 TEST_F(PlacementTest, OnlyTapsPlaceGhostWalls) {
   Add(Wall(), {0, 0});
   AffordWalls(10);

@@ -16,6 +16,7 @@
 #include "net/server_actions/TownActions.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginClient.h"
+#include "services/login/providers/DesktopAccounts.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -55,6 +56,7 @@ constexpr const char* c_last = "Buttons/Stop";
 constexpr const char* c_close = "Window/Close";
 constexpr const char* c_anna = c_first;
 constexpr const char* c_ben = c_second;
+constexpr const char* c_cleo = c_last;
 
 TestScreen OpenLinks() {
   TestScreen(TownHUDUI::Instance()).Press("Side/Options");
@@ -115,14 +117,16 @@ struct TwoDevicesTest : testing::Test {
 };
 
 struct LinkFaultsTest : Journey {
-  // Creates another town, which is linked to Anna's account.
-  void CreateOtherPlayer() {
+  // Creates another town, which is linked to Anna's accounts.
+  void CreateOtherPlayer(const std::vector<std::string>& a_providers = {"GOOGLE"}) {
     const auto ask = [this](const std::string& a_call, const std::string& a_fields) {
       return Json::Parse(server.SendRequest("/mobile/rest/external/AuthService/" + a_call, a_fields));
     };
     const std::string other = ask("loginV2", "authenticator=ANONYMOUS&deviceId=other")["cid"].AsText().value_or("");
-    ask("addAuthenticator", "cid=" + other + "&authenticator=GOOGLE&authenticatorCredentials=" +
-                                Listener::Encode(R"({"accountId":"anna|1"})"));
+    for (const std::string& provider : a_providers) {
+      ask("addAuthenticator", "cid=" + other + "&authenticator=" + provider +
+                                  "&authenticatorCredentials=" + Listener::Encode(R"({"accountId":"anna|1"})"));
+    }
   }
 };
 
@@ -284,7 +288,7 @@ TEST_F(TwoDevicesTest, KeepsTownIfProgramEndsBeforeChoice) {
   On("new", [&] { EXPECT_EQ(Town(), Read("town")); });
 }
 
-// The other town is linked to accounts of both networks, so the login there signs the player out of his own one.
+// A network may end the player's session while he chooses between two towns.
 TEST_F(TwoDevicesTest, AsksForSignedOutAccountAtNextStart) {
   On("old", [&] {
     const TestScreen options = OpenLinks();
@@ -305,7 +309,7 @@ TEST_F(TwoDevicesTest, AsksForSignedOutAccountAtNextStart) {
     Answer(c_anna);
     EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
     EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_FACEBOOK");
-    EXPECT_EQ(Preferences::Get("DesktopAccount_FACEBOOK", ""), "");
+    DesktopAccounts::SetSignedIn(AuthenProvider::AP_FACEBOOK, "");
   });
   InNewProcess([&] {
     SetDevice("new");
@@ -364,6 +368,53 @@ TEST_F(TwoDevicesTest, KeepsTownUntilReplacementIsConfirmed) {
     EXPECT_EQ(Town(), Read("town"));
   });
   On("new", [&] { EXPECT_EQ(Town(), Read("town")); });
+}
+
+// The other town is linked to accounts of both networks.
+TEST_F(TwoDevicesTest, KeepsOwnAccountSignedInDuringChoice) {
+  On("old", [&] {
+    const TestScreen options = OpenLinks();
+    for (const char* provider : {"GooglePlay/Button", "Facebook/Button"}) {
+      options.Press(provider);
+      Answer(c_anna);
+      TestGameServer::Pass(5);
+    }
+    Write("town", Town());
+  });
+  const auto takeOver = [](const TestScreen& a_options) {
+    a_options.Press("GooglePlay/Button");
+    if (BoxText().find("at level") == std::string::npos) Answer(c_anna);
+    EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  };
+  const auto account = [] { return DesktopAccounts::SignedIn(AuthenProvider::AP_FACEBOOK); };
+  On("new", [&] {
+    Write("own", Town());
+    const TestScreen options = OpenLinks();
+    options.Press("Facebook/Button");
+    Answer(c_ben);
+    TestGameServer::Pass(5);
+    for (const char* no : {c_last, c_close}) {
+      takeOver(options);
+      Answer(no);
+      WaitForTown();
+      EXPECT_FALSE(HasBox());
+      EXPECT_EQ(Town(), Read("own"));
+      if (!options.IsOpen()) OpenLinks();
+      EXPECT_TRUE(IsLinked(options, "Facebook"));
+      EXPECT_FALSE(IsLinked(options, "GooglePlay"));
+    }
+    takeOver(options);  // the program ends while the question is open
+  });
+  On("new", [&] {
+    EXPECT_FALSE(HasBox());
+    EXPECT_EQ(Town(), Read("own"));
+    takeOver(OpenLinks());
+    EXPECT_EQ(account(), "ben");
+    Answer(c_first);
+    WaitForTown();
+    EXPECT_EQ(Town(), Read("town"));
+    EXPECT_EQ(account(), "");
+  });
 }
 
 TEST_F(TwoDevicesTest, KeepsTownIfReplacementIsCancelled) {
@@ -607,6 +658,25 @@ TEST_F(LinkFaultsTest, KeepsChangesMadeDuringChoice) {
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
   EXPECT_EQ(Journey::Game().PlayerTown->Data->TownName, "Kept");
   EXPECT_FALSE(HasBox());
+}
+
+// The network has ended the session of the player's own account, and he signs in with another one there.
+TEST_F(LinkFaultsTest, AsksForOwnAccountIfAnotherSignedInDuringLogin) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  CreateOtherPlayer({"GOOGLE", "FACEBOOK"});
+  const TestScreen options = OpenLinks();
+  options.Press("Facebook/Button");
+  Answer(c_ben);
+  TestGameServer::Pass(5);
+  DesktopAccounts::SetSignedIn(AuthenProvider::AP_FACEBOOK, "");
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  Answer(c_cleo);
+  EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  Answer(c_last);
+  Answer(c_ben);
+  WaitForTown();
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
 }
 
 // A reload is requested, for example, when a purchase completes.

@@ -201,8 +201,10 @@ void ClientSocial::ApplyLoginResponse(AuthenProvider a_providerID, const Json& a
   PlayerHandle::GetAvatarImages(false, nullptr);
 }
 
+// An account of the login that is being replaced stays signed in: the player may return to his previous town.
 void ClientSocial::Unlink(AuthenProvider a_providerID) {
-  GetAuthenticator(a_providerID)->Logoff();
+  SocialAuthenticator* linked = GetAuthenticator(a_providerID);
+  if (!LoginClient::Get().IsUsedByReplacedLogin(*linked->localUser())) linked->Logoff();
   SetAuthenticator(a_providerID, nullptr);
 }
 

@@ -169,6 +169,11 @@ void LoginClient::SetUndecided(bool a_isUndecided) {
 bool LoginClient::IsUndecided() const {
   return !Preferences::Get(c_undecided, "").empty();
 }
+bool LoginClient::IsUsedByReplacedLogin(const LocalUserAccount& a_account) const {
+  SocialAuthenticator* replaced =
+      m_replacedSocial ? m_replacedSocial->GetAuthenticator(a_account.ProviderID()) : nullptr;
+  return replaced && replaced->localUser()->id() == a_account.id();
+}
 void LoginClient::LogoffReplacedAccounts() {
   const Ref<ClientSocial> left = std::exchange(m_replacedSocial, nullptr);
   const ClientSocial* present = ClientSocial::Active();

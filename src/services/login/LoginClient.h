@@ -20,6 +20,7 @@ namespace qorv {
 
 class ClientSocial;
 class LocalClientUser;
+class LocalUserAccount;
 struct ServerTimeArgs;
 
 class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient {
@@ -43,6 +44,8 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   // ConfirmLogin accepts the new account.
   void KeepPreviousLogin();
   void ConfirmLogin();
+  // True if the login that is being replaced uses this account of a provider. ConfirmLogin signs it out there.
+  bool IsUsedByReplacedLogin(const LocalUserAccount& a_account) const;
   // Set if the player has no other provider that leads back to his previous town. He is then asked again at the next
   // start.
   void SetUndecided(bool a_isUndecided);

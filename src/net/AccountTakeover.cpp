@@ -26,13 +26,13 @@ void AccountTakeover::Begin(const Texts& a_texts) {
   } else if (IsAgreed) {
     Confirm();
   } else {
+    Account::IsToBeChosen = true;
+    LoginPort::Get().KeepPreviousLogin();
     RequestNewTown(a_texts);
   }
 }
 
 void AccountTakeover::RequestNewTown(const Texts& a_texts) {
-  Account::IsToBeChosen = true;
-  LoginPort::Get().KeepPreviousLogin();
   const auto onTown = [a_texts](const QVServiceClient::ServiceResponse* a_response) {
     if (!a_response || a_response->StatusCode != 0) {
       ShowLoginFailure(a_texts);

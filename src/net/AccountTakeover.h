@@ -18,13 +18,13 @@ class AccountTakeover {
     Ref<LocalizationText> bothAreValid;
   };
   static void Begin(const Texts& a_texts);
+  static void RequestNewTown(const Texts& a_texts);  // asks the player which town to keep
   static void Confirm();
   static void GoBack();
 
   static inline bool IsAgreed = false;  // accept the next account without asking the player
 
  private:
-  static void RequestNewTown(const Texts& a_texts);
   static void Choose(const Texts& a_texts, const TownData* a_town);
   static void ShowLoginFailure(const Texts& a_texts);
 };

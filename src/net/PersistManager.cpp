@@ -51,14 +51,19 @@ void PersistManager::StartPersistence(bool a_forceRestart, std::function<void()>
   const LoginPort& login = LoginPort::Get();
   if (!login.HasLoginManager()) return;
   Active = true;
+  const AccountTakeover::Texts texts{MessageGenericLoginFailure, MessageConfirmAccountTakeoverNewAccountEmpty,
+                                     MessageConfirmAccountTakeoverNewAccountValid,
+                                     MessageConfirmAccountTakeoverBothAccountsValid};
   if (a_forceRestart && (login.HasPreviousLogin() || login.IsUndecided())) {
     if (ServerActionManager::Instance()) ServerActionManager::Instance()->ResetBatchCounter();
-    AccountTakeover::Begin({MessageGenericLoginFailure, MessageConfirmAccountTakeoverNewAccountEmpty,
-                            MessageConfirmAccountTakeoverNewAccountValid,
-                            MessageConfirmAccountTakeoverBothAccountsValid});
-  } else if (SuppressConflictWarning && HandlingDataConflict && ServerActionManager::Instance()) {
+    AccountTakeover::Begin(texts);
+  } else if (SuppressConflictWarning && HandlingDataConflict) {
     // Returning to the previous account has failed, but the game still shows its town.
-    ServerActionManager::Instance()->AskToRetry(&AccountTakeover::GoBack);
+    if (login.IsCanceled()) {
+      AccountTakeover::RequestNewTown(texts);
+    } else if (ServerActionManager* actions = ServerActionManager::Instance()) {
+      actions->AskToRetry(&AccountTakeover::GoBack);
+    }
   }
   if (ClientPort::IsInstalled() && !ClientPort::Get().GameInitialized()) LoginPort::Get().MarkFirstLoginWithoutTown();
   SuppressConflictWarning = false;

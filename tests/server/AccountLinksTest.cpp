@@ -11,6 +11,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/time/Clock.h"
+#include "net/Account.h"
 #include "net/PersistManager.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
@@ -524,7 +525,10 @@ TEST_F(TwoDevicesTest, RepeatsChoiceAtNextStartForOnlyAccount) {
   startAndAnswer({c_last}, "");
   startAndAnswer({c_ben}, "bens");
   replaceAgain();
-  startAndAnswer({c_first}, "annas");
+  startAndAnswer({c_last, c_close, c_last, c_ben}, "bens");  // closing the sign-in repeats the choice
+  replaceAgain();
+  startAndAnswer({c_last, c_close, c_first}, "annas");
+  startAndAnswer({c_anna}, "annas");
 }
 
 // Whether or not the player enters the code again.
@@ -660,6 +664,28 @@ TEST_F(LinkFaultsTest, KeepsChangesMadeDuringChoice) {
   EXPECT_FALSE(HasBox());
 }
 
+TEST_F(LinkFaultsTest, OffersRetryIfReturnToTownFails) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  CreateOtherPlayer();
+  const TestScreen options = OpenLinks();
+  options.Press("Facebook/Button");
+  Answer(c_ben);
+  TestGameServer::Pass(5);
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  server.Disturb({.call = "loginV2", .what = Fault::Text, .times = 2, .text = R"({"status":5})"});
+  Answer(c_last);
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_NE(BoxText().find("The server doesn't answer"), std::string::npos) << BoxText();
+    Answer(c_first);
+  }
+  WaitForTown();
+  EXPECT_FALSE(HasBox());
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+  EXPECT_TRUE(IsLinked(options, "Facebook"));
+}
+
 // The network has ended the session of the player's own account, and he signs in with another one there.
 TEST_F(LinkFaultsTest, AsksForOwnAccountIfAnotherSignedInDuringLogin) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
@@ -677,6 +703,30 @@ TEST_F(LinkFaultsTest, AsksForOwnAccountIfAnotherSignedInDuringLogin) {
   Answer(c_ben);
   WaitForTown();
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+}
+
+// The network has ended the session of the player's own account.
+TEST_F(LinkFaultsTest, RepeatsChoiceIfSignInIsClosed) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  CreateOtherPlayer();
+  const TestScreen options = OpenLinks();
+  options.Press("Facebook/Button");
+  Answer(c_ben);
+  TestGameServer::Pass(5);
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  DesktopAccounts::SetSignedIn(AuthenProvider::AP_FACEBOOK, "");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+    Answer(c_last);
+    Answer(c_close);
+  }
+  EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  Answer(c_first);
+  WaitForTown();
+  EXPECT_FALSE(HasBox());
+  EXPECT_NE(QorvUserManager::LocalPlayerHandleID(), own);
+  EXPECT_TRUE(Account::IsSettled());
 }
 
 // A reload is requested, for example, when a purchase completes.

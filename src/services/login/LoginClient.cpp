@@ -11,6 +11,7 @@
 #include "foundation/text/String_Extension.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
+#include "net/Account.h"
 #include "net/ClientConfig.h"
 #include "net/PingService.h"
 #include "net/QVWWW.h"
@@ -283,12 +284,21 @@ void LoginClient::OnAuthenticated(bool a_isSuccessful) {
   const Ref<ClientSocial> fallback = std::exchange(m_socialFallback, nullptr);
   constexpr LoginResult c_final[] = {LoginResult::LR_OK, LoginResult::LR_LOGIN_REQUIRED,
                                      LoginResult::LR_CLIENT_OUT_OF_DATE, LoginResult::LR_DATA_OUT_OF_DATE};
+  constexpr LoginResult c_temporary[] = {LoginResult::LR_INTERNAL_ERROR, LoginResult::LR_FAIL,
+                                         LoginResult::LR_CANCELED};
   const bool isBackAlready = m_hasFallenBack;
   m_isBusy = false;
   if (a_isSuccessful) {
     SetPreviousAuthenProviders(providers);
     if (!IsLoggedIn()) LogoffReplacedAccounts();  // ConfirmLogin is not called for the anonymous account
     if (!IsLoggedIn() || LoginIDs::CID() == m_previousCID) SetUndecided(false);  // this is the player's own town
+  } else if (fallback && Account::IsToBeChosen && std::ranges::find(c_temporary, result) != std::end(c_temporary)) {
+    // The player is returning from the fallback's town to his own one. After a failure, reported as a missing
+    // connection, he can retry. If he has closed the sign-in, he can choose again.
+    ActiveSocialPlatform::Set(fallback);
+    const bool isCanceled = result == LoginResult::LR_CANCELED;
+    const LoginResult reported = isCanceled ? result : LoginResult::LR_NETWORK_UNAVAILABLE;
+    return NotifyLoginComplete(PrepareLoginDetails(providers, reported, false));
   } else if (fallback && std::ranges::find(c_final, result) == std::end(c_final)) {
     FallBackTo(fallback);
     m_hasFallenBack = true;

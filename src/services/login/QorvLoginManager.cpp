@@ -55,6 +55,9 @@ class Port final : public LoginPort {
   void ConfirmLogin() override {
     if (LoginClient::HasInstance()) LoginClient::Instance()->ConfirmLogin();
   }
+  bool IsCanceled() const override {
+    return LoginClient::HasInstance() && LoginClient::Instance()->GetLoginState() == LoginResult::LR_CANCELED;
+  }
   bool IsUndecided() const override { return LoginClient::HasInstance() && LoginClient::Instance()->IsUndecided(); }
   void LoadLocalPlayerAvatar() override {
     if (QorvUserManager* users = QorvUserManager::Instance()) users->LoadLocalPlayerAvatar(nullptr);

@@ -30,6 +30,7 @@ class LoginPort : public PortOf<LoginPort> {
   // KeepPreviousLogin: until ConfirmLogin is called, the next start signs in to the previous account.
   virtual void KeepPreviousLogin() {}
   virtual void ConfirmLogin() {}
+  virtual bool IsCanceled() const { return false; }  // the player has closed the last sign-in
   // True if the program ended before the player had chosen one of two accounts.
   virtual bool IsUndecided() const { return false; }
   virtual void LoadLocalPlayerAvatar() {}

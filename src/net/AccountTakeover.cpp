@@ -8,6 +8,7 @@
 #include "net/Account.h"
 #include "net/PersistManager.h"
 #include "net/QVServiceClient.h"
+#include "net/ServerActionManager.h"
 #include "net/ports/MessageBoxPort.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/ports/ClientPort.h"
@@ -19,10 +20,8 @@ namespace qorv {
 void AccountTakeover::Begin(const Texts& a_texts) {
   const LoginPort& login = LoginPort::Get();
   if (!login.IsAuthenticated()) {
-    Account::IsToBeChosen = false;
     const bool isAnother = login.HandleID().empty() || login.HandleID() != login.StoredHandleID();
-    ClientPort& client = ClientPort::Get();
-    if (client.GameInitialized()) client.ReloadPlayerData(isAnother, isAnother);
+    LoadTown(isAnother, isAnother);
   } else if (IsAgreed) {
     Confirm();
   } else {
@@ -77,10 +76,15 @@ void AccountTakeover::Choose(const Texts& a_texts, const TownData* a_town) {
 }
 
 void AccountTakeover::Confirm() {
-  Account::IsToBeChosen = false;
   LoginPort::Get().ConfirmLogin();
+  LoadTown(false, true);
+}
+// Resets the batch number only now: while the player chooses, another device may be playing the new town.
+void AccountTakeover::LoadTown(bool a_forceNew, bool a_forceTransition) {
+  Account::IsToBeChosen = false;
+  if (ServerActionManager* actions = ServerActionManager::Instance()) actions->ResetBatchCounter();
   ClientPort& client = ClientPort::Get();
-  if (client.GameInitialized()) client.ReloadPlayerData(false, true);
+  if (client.GameInitialized()) client.ReloadPlayerData(a_forceNew, a_forceTransition);
 }
 void AccountTakeover::GoBack() {
   IsAgreed = true;

@@ -27,6 +27,7 @@ class AccountTakeover {
  private:
   static void Choose(const Texts& a_texts, const TownData* a_town);
   static void ShowLoginFailure(const Texts& a_texts);
+  static void LoadTown(bool a_forceNew, bool a_forceTransition);
 };
 
 }  // namespace qorv

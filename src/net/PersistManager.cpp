@@ -55,7 +55,6 @@ void PersistManager::StartPersistence(bool a_forceRestart, std::function<void()>
                                      MessageConfirmAccountTakeoverNewAccountValid,
                                      MessageConfirmAccountTakeoverBothAccountsValid};
   if (a_forceRestart && (login.HasPreviousLogin() || login.IsUndecided())) {
-    if (ServerActionManager::Instance()) ServerActionManager::Instance()->ResetBatchCounter();
     AccountTakeover::Begin(texts);
   } else if (SuppressConflictWarning && HandlingDataConflict) {
     // Returning to the previous account has failed, but the game still shows its town.

@@ -118,8 +118,8 @@ struct TwoDevicesTest : testing::Test {
 };
 
 struct LinkFaultsTest : Journey {
-  // Creates another town, which is linked to Anna's accounts.
-  void CreateOtherPlayer(const std::vector<std::string>& a_providers = {"GOOGLE"}) {
+  // Creates another town, which is linked to Anna's accounts. Returns its contact id.
+  std::string CreateOtherPlayer(const std::vector<std::string>& a_providers = {"GOOGLE"}) {
     const auto ask = [this](const std::string& a_call, const std::string& a_fields) {
       return Json::Parse(server.SendRequest("/mobile/rest/external/AuthService/" + a_call, a_fields));
     };
@@ -128,6 +128,14 @@ struct LinkFaultsTest : Journey {
       ask("addAuthenticator", "cid=" + other + "&authenticator=" + provider +
                                   "&authenticatorCredentials=" + Listener::Encode(R"({"accountId":"anna|1"})"));
     }
+    return other;
+  }
+  // Sends a batch as another device that plays this town. Returns false if the server refuses it.
+  bool SendBatch(const std::string& a_cid, int32_t a_number) const {
+    const std::string batch = R"({"m_actions":[],"m_batchNumber":)" + std::to_string(a_number) + "}";
+    const std::string reply = server.SendRequest("/Game/ServerActionProcess/ProcessBatch",
+                                                 "ContactID=" + a_cid + "&Batch=" + Listener::Encode(batch));
+    return Json::Parse(reply)["status"].AsInt() == 0;
   }
 };
 
@@ -624,7 +632,8 @@ TEST_F(LinkFaultsTest, KeepsTownIfTakeoverFails) {
 // The player's own town stays active behind the question.
 TEST_F(LinkFaultsTest, SendsNothingToOtherTownBeforeChoice) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
-  CreateOtherPlayer();
+  const std::string other = CreateOtherPlayer();
+  EXPECT_TRUE(SendBatch(other, 0));
   const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
@@ -640,10 +649,34 @@ TEST_F(LinkFaultsTest, SendsNothingToOtherTownBeforeChoice) {
   TestGameServer::Pass(5);
   EXPECT_TRUE(hasFailed);
   EXPECT_EQ(server.Log(std::string("done ") + call).size(), before);
+  EXPECT_TRUE(SendBatch(other, 1));
   Answer(c_first);
   WaitForTown();
   EXPECT_NE(QorvUserManager::LocalPlayerHandleID(), own);
   EXPECT_NE(Journey::Game().PlayerTown->Data->TownName, "Lost");
+}
+
+TEST_F(LinkFaultsTest, SendsChangesOfNewTownAfterLateReset) {
+  const std::string other = CreateOtherPlayer();
+  EXPECT_TRUE(SendBatch(other, 0));
+  OpenLinks().Press("GooglePlay/Button");
+  Answer(c_anna);
+  EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  const char* reset = "ResetBatchCounter";
+  server.Disturb({.call = reset, .what = Fault::HoldRequest});
+  TestGameServer::SetSilent(reset, true);
+  Answer(c_first);
+  WaitForTown();
+  const auto action = New<CommitTownNameAction>();
+  action->m_name = "Kept";
+  ServerActionManager::SendAction(action);
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Pass(5);
+  server.Release(reset);
+  TestGameServer::SetSilent(reset, false);
+  TestGameServer::Pass(5);
+  EXPECT_EQ(server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["TownName"].AsText(), "Kept");
+  EXPECT_FALSE(HasBox());
 }
 
 TEST_F(LinkFaultsTest, KeepsChangesMadeDuringChoice) {

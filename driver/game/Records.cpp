@@ -89,8 +89,16 @@ class Comparison {
 
  private:
   static bool MayDiffer(const std::string& a_path, const Json& a_server, const Json& a_client) {
-    // The client unlocks a point as soon as its conditions are met, the server with the first fight there.
-    if (a_path.find("/POI/") != a_path.npos && a_path.ends_with("/FLG")) {
+    // The client unlocks a point as soon as its conditions are met, the server with the first fight there. Until then,
+    // the server's record may not contain the point.
+    const bool isPoint = a_path.find("/POI/") != a_path.npos;
+    if (isPoint && a_server.IsNull() && a_client.IsObject()) {
+      return std::ranges::all_of(a_client.Members(), [&](const JsonMember& a_member) {
+        return a_member.name == "TID" || IsDefault(a_member.value) ||
+               MayDiffer(a_path + "/" + a_member.name, Json(), a_member.value);
+      });
+    }
+    if (isPoint && a_path.ends_with("/FLG")) {
       auto mayDiffer = int32_t(MapPOIData::POIFlags::Unlocked);
       // The server marks a point as seen in all instances of an event, the client only in the visible one.
       if (a_path.starts_with("/QorvEventData/")) mayDiffer |= int32_t(MapPOIData::POIFlags::RegionPeriodicPOIViewed);

@@ -107,8 +107,10 @@ void SafeOpenUI::OpenSafeOpen(Rewards a_rewardInfos, std::function<void()> a_clo
 }
 
 void SafeOpenUI::OpenSafePreview(PrefabType a_type) {
-  if (a_type == PrefabType::NONE) return;
-  if (SafeOpenUI* screen = Open()) screen->SetupSafeView(a_type, true);
+  SafeOpenUI* screen = a_type == PrefabType::NONE ? nullptr : Open();
+  if (!screen) return;
+  screen->Owner().MoveLast();  // UIManager places it below screens of higher priority
+  screen->SetupSafeView(a_type, true);
 }
 
 void SafeOpenUI::CloseSafeOpen() {

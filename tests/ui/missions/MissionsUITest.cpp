@@ -188,6 +188,7 @@ TEST_F(MissionsUITest, ShowsBadgeOnInactiveTab) {
   game.Settle();
   missions.Press("PvP/Collect");
   T::AnswerMission(0, Gold(70));
+  TestClock::Frames(1);  // the closed safe is destroyed at the end of the frame
   missions.Press("Tabs/Achievements/Other");
   game.Settle();
   EXPECT_FALSE(missions.IsShown("Tabs/Daily/Other/New"));

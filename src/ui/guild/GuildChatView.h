@@ -166,6 +166,7 @@ class GuildChatView final : public ChatScreen {
   void OnDonationFailed(const GUID& a_requestID, const Ref<LocalizationText>& a_why);
   bool CanGive(const TokenRequest& a_request) const;
   void DisableGiftsOverLimit();
+  void UpdateRequests();
   void EndGift(const GUID& a_requestID);
   Node FindRequest(const GUID& a_requestID) const;
   void CheckGifts();  // removes donations that QorvGuildManager has discarded without a callback

@@ -181,6 +181,7 @@ void GuildChatView::OnRequestTokensButtonClicked() {
 }
 void GuildChatView::OnTokenRequestPickerClosed() {
   if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->OverlayTownNameplate(true, false, false);
+  UpdateRequests();  // the player may have used tokens for a level-up
 }
 
 static Ref<TokenRequestData> RequestFor(const ArsenalTokenEntry& a_token) {
@@ -363,13 +364,17 @@ void GuildChatView::OnDonationSubmitted(ChatMessageEntry& a_record, int32_t a_am
   QorvGuildManager::Instance()->DonateTokens(id, a_amount, onDone, onError);
 }
 
-// Updates all requests, because they share the daily limit and may be for the same tokens.
-void GuildChatView::EndGift(const GUID& a_requestID) {
-  m_gifts.erase(a_requestID);
+void GuildChatView::UpdateRequests() {
   for (const auto& [message, node] : m_entries) {
     if (node->TokenRequest()) node->SetTokenRequest(node->TokenRequest(), node->Member());
   }
   DisableGiftsOverLimit();
+}
+
+// Updates all requests, because they share the daily limit and may be for the same tokens.
+void GuildChatView::EndGift(const GUID& a_requestID) {
+  m_gifts.erase(a_requestID);
+  UpdateRequests();
 }
 
 void GuildChatView::OnDonated(const GUID& a_requestID, const TokenDonationResponse& a_gift) {

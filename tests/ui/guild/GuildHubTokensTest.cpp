@@ -13,8 +13,10 @@
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/town/TownData.h"
 #include "tests/ui/guild/TestGuildScreens.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/chat/ChatMessageEntry.h"
 #include "ui/guild/GuildChatView.h"
+#include "ui/guild/TokenRequestPickerUI.h"
 
 namespace qorv {
 namespace {
@@ -104,6 +106,29 @@ TEST_F(GuildHubTokensTest, LimitsDonationsReportedToAchievement) {
     if (As<CardDonateAction>(action)) ++reported;
   }
   EXPECT_EQ(reported, 10'000);
+}
+
+// The picker leads to the details of units, where the player can use tokens for a level-up.
+TEST_F(GuildHubTokensTest, UpdatesOwnTokensWhenPickerIsClosed) {
+  SetRequest("Y", TimeSpan::FromHours(7));
+  const TestScreen hub = game.Open("GuildChatView");
+  const auto message = New<Chat::Message>();
+  message->FromSystem = true;
+  message->ChannelName = "c";
+  message->Text = QorvGuildManager::TOKEN_REQUEST_MESSAGE_PREFIX + Request().m_id.ToString();
+  hub.Get<GuildChatView>()->OnGuildChannelPolled({message});
+  game.Settle();
+  CitizenData& brawler = *game.Player().Town->GetCitizenDataByID(c_brawler);
+  const auto expected = [&] {
+    return std::to_string(brawler.RewardTokens()) + " / " + std::to_string(brawler.GetRewardTokensToLevelUp());
+  };
+  EXPECT_EQ(hub.Text("Give/Own/Number"), expected());
+  hub.Get<GuildChatView>()->OnRequestTokensButtonClicked();
+  game.Settle();
+  brawler.ModifyTokenAmount(-3, nullptr, false);
+  TestScreen(game.Canvas().Owner().GetInChildren<TokenRequestPickerUI>()).Press("Window/Close");
+  game.Settle();
+  EXPECT_EQ(hub.Text("Give/Own/Number"), expected());
 }
 
 TEST_F(GuildHubTokensTest, OffersVacantMasterRoleOncePerScreen) {

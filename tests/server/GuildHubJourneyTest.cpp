@@ -283,6 +283,44 @@ TEST_F(FewTokensJourneyTest, DonatesOnlyOwnedTokensOnQuickTaps) {
   EXPECT_EQ(Tokens(), 0);
 }
 
+TEST_F(FewTokensJourneyTest, LimitsDonationsWhileAnotherIsSent) {
+  Join();
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  mate.PostTokenRequest(mate.RequestTokens(10));
+  UpdateGuild();
+  PassPolls(1);
+  server.Disturb({.call = "UpdatePlayerGuildState", .what = Fault::Hold});
+  TestGameServer::SetSilent("UpdatePlayerGuildState", true);
+  Hub().Press("Request/Give/Donate");
+  TestGameServer::Pass(0.2f);
+  Hub().Press("Request/Give/Donate");  // queued until the response
+  const auto canDonate = [] { return Hub().Find("Request/Give/Donate")->Get<Button>()->Interactive(); };
+  GuildManager::OnGuildMembersUpdated.Raise();  // updates the line
+  EXPECT_FALSE(canDonate());
+  server.Release("UpdatePlayerGuildState");
+  TestGameServer::SetSilent("UpdatePlayerGuildState", false);
+  TestGameServer::Frames([] { return Tokens() == 2; });
+  EXPECT_FALSE(canDonate());
+  TestGameServer::Pass(4);
+  EXPECT_EQ(Tokens(), 0);
+}
+
+TEST_F(GuildHubJourneyTest, ShowsProgressAfterRefusedDonation) {
+  Join();
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  GuildMate other(server, "other", Guilds().LocalPlayerGuildID());
+  const std::string request = mate.RequestTokens(1);
+  mate.PostTokenRequest(request);
+  UpdateGuild();
+  PassPolls(1);
+  other.Give(request, 1);
+  const int32_t tokens = Tokens();
+  Hub().Press("Request/Give/Donate");
+  TestGameServer::Pass(4);
+  EXPECT_THAT(Lines(), testing::Contains("1/1"));
+  EXPECT_EQ(Tokens(), tokens);
+}
+
 // Whatever happens to the donation, the gold counter works again after the next guild update.
 TEST_F(GuildHubJourneyTest, UpdatesGoldAfterFailedDonation) {
   Join();

@@ -73,9 +73,10 @@ void QorvGuildManager::DonateTokens(const GUID& a_requestID, int32_t a_amount, D
   if (!entry->m_errorHandler) entry->m_errorHandler = std::move(a_errorHandler);
 }
 
-bool QorvGuildManager::IsDonating(const GUID& a_requestID) const {
-  return std::ranges::find(m_donateQueue, a_requestID, &DonateQueueEntry::m_requestID) != m_donateQueue.end() ||
-         std::ranges::find(m_giftsUnderWay, a_requestID) != m_giftsUnderWay.end();
+int32_t QorvGuildManager::UnconfirmedDonations(const GUID& a_requestID) const {
+  const auto queued = std::ranges::find(m_donateQueue, a_requestID, &DonateQueueEntry::m_requestID);
+  const auto sent = m_giftsUnderWay.find(a_requestID);
+  return (queued == m_donateQueue.end() ? 0 : queued->m_amount) + (sent == m_giftsUnderWay.end() ? 0 : sent->second);
 }
 
 // Empties the queue and returns the donations that the token requests and the donation limits still allow.

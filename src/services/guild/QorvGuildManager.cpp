@@ -199,7 +199,7 @@ void QorvGuildManager::ForceUpdatePlayerGuildState(bool a_forceGetMembers) {
   for (const DonateQueueEntry& donation : update.donations) {
     if (!message->DonateList) message->DonateList.emplace();
     message->DonateList->push_back(New<TokenDonationRequest>(donation.m_requestID, donation.m_amount));
-    m_giftsUnderWay.push_back(donation.m_requestID);
+    m_giftsUnderWay[donation.m_requestID] = donation.m_amount;
   }
 
   ++m_updatesRunning;
@@ -221,7 +221,7 @@ bool QorvGuildManager::IsLate(const Update& a_update) const {
 
 void QorvGuildManager::OnPlayerGuildStateUpdated(const Response* a_reply, const Update& a_update) {
   --m_updatesRunning;
-  for (const DonateQueueEntry& gift : a_update.donations) std::erase(m_giftsUnderWay, gift.m_requestID);
+  for (const DonateQueueEntry& gift : a_update.donations) m_giftsUnderWay.erase(gift.m_requestID);
   m_lastGuildServiceCheckTime = TimeUtility::Server();
   if (a_update.stateVersion != m_stateVersion) ForceGuildInfoUpdate();
   if (!a_reply) {

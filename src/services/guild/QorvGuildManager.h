@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -88,7 +89,8 @@ class QorvGuildManager final : public GuildManager {
   // callback is called if the request has ended or a limit is reached.
   using Donated = std::function<void(TokenDonationResponse&)>;
   void DonateTokens(const GUID& a_requestID, int32_t a_amount, Donated a_successHandler, Failed a_errorHandler);
-  bool IsDonating(const GUID& a_requestID) const;  // true while the donation is queued or being sent
+  // The number of tokens for this request that are queued or being sent.
+  int32_t UnconfirmedDonations(const GUID& a_requestID) const;
   void CSRDismissTokenRequest();
   static bool IsTokenRequestMessage(const std::string& a_msg);
   static bool IsTokenRequestMessage(const Chat::Message& a_msg);
@@ -154,7 +156,7 @@ class QorvGuildManager final : public GuildManager {
 
   DateTime m_lastGuildServiceCheckTime;
   Donations m_donateQueue;
-  std::vector<GUID> m_giftsUnderWay;
+  std::map<GUID, int32_t> m_giftsUnderWay;  // number of tokens by request id
   TimerAbsolute m_tokenCheckTimer;
   TimerAbsolute m_guildCheckTimer;
   int32_t m_updatesRunning = 0;

@@ -305,7 +305,9 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
   m_memberInfo = std::move(a_member);
   if (!m_tokenRequest || !m_tokenRequest->m_data || !m_memberInfo) return;
   const TokenRequestData& data = *m_tokenRequest->m_data;
-  ShowDonateDefaultView();
+  // A button that was hidden ignores quick taps, even if it is shown again in the same frame.
+  const bool isDonateShown = m_donatationGiveTokensGO && m_donatationGiveTokensGO->Shown();
+  if (!isDonateShown) ShowDonateDefaultView();
   const bool isOwn = GuildManager::LocalPlayerHandleID() == m_memberInfo->PlayerID;
   UIUtils::SetActive(m_otherPlayerDonationBGGO, !isOwn);
   UIUtils::SetActive(m_localPlayerDonationBGGO, isOwn);

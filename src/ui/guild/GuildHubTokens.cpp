@@ -296,6 +296,7 @@ void GuildChatView::OnRetrievedGuildForTokenRequests(const QorvGuildInfo* a_guil
 void GuildChatView::OnTokenRequestUpdated(ChatMessageEntry& a_line, TokenRequest& a_request,
                                           QorvGuildMemberInfo& a_member) {
   if (const Node node = FindNode(a_line.ChatMessage())) node->SetTokenRequest(&a_request, &a_member);
+  DisableGiftsOverLimit();  // the line itself does not consider unconfirmed donations
 }
 
 // --- Donating ---
@@ -373,7 +374,13 @@ void GuildChatView::UpdateRequests() {
 
 // Updates all requests, because they share the daily limit and may be for the same tokens.
 void GuildChatView::EndGift(const GUID& a_requestID) {
-  m_gifts.erase(a_requestID);
+  // The player may have donated more tokens since these were sent.
+  const int32_t remaining = QorvGuildManager::Instance()->UnconfirmedDonations(a_requestID);
+  if (remaining > 0) {
+    m_gifts[a_requestID] = remaining;
+  } else {
+    m_gifts.erase(a_requestID);
+  }
   UpdateRequests();
 }
 
@@ -391,8 +398,14 @@ void GuildChatView::OnDonated(const GUID& a_requestID, const TokenDonationRespon
 }
 
 void GuildChatView::OnDonationFailed(const GUID& a_requestID, const Ref<LocalizationText>& a_why) {
-  EndGift(a_requestID);
   const Node node = FindRequest(a_requestID);
+  // The server's response also contains the guild data, with the donations of other members.
+  if (const std::vector<Ref<TokenRequest>>* requests = node ? OpenRequests() : nullptr) {
+    for (const Ref<TokenRequest>& request : *requests) {
+      if (request->m_id == a_requestID && request->m_data) node->TokenRequest()->m_data = request->m_data;
+    }
+  }
+  EndGift(a_requestID);
   if (!node || !node->Entry)
     return HUDFloatyTxt::EmitCenteredFloatyText(a_why, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
   SceneObject& line = node->Entry->Owner();
@@ -404,7 +417,7 @@ void GuildChatView::CheckGifts() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   std::vector<GUID> dropped;
   for (const auto& [gift, count] : m_gifts) {
-    if (!guilds->IsDonating(gift)) dropped.push_back(gift);
+    if (guilds->UnconfirmedDonations(gift) == 0) dropped.push_back(gift);
   }
   for (const GUID& gift : dropped) EndGift(gift);
 }

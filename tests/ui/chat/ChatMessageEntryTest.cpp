@@ -107,4 +107,17 @@ TEST_F(ChatMessageEntryTest, ShowsFirstReasonAgainstDonating) {
   EXPECT_FALSE(ChatMessageEntry::CanDonateToken(*request->m_data, most + 1));
 }
 
+TEST_F(ChatMessageEntryTest, AcceptsQuickTapsWhileRequestIsUpdated) {
+  Unit().SetTokenAmount(5000, nullptr, false);
+  const Ref<TokenRequest> request = Request(40);
+  Show(request);
+  int taps = 0;
+  entry.del_OnDonateClicked.Add(nullptr, [&](ChatMessageEntry& a_entry, int32_t) {
+    ++taps;
+    a_entry.UpdateTokenRequestView(request, a_entry.MemberInfo());
+  });
+  for (int i = 0; i < 5; ++i) line.Press("Give/Donate");
+  EXPECT_EQ(taps, 5);
+}
+
 }  // namespace qorv

@@ -171,7 +171,9 @@ void ChatMessageEntry::ShowFace(bool a_isOwn) {
   if (!m_noPortrait) m_noPortrait = portrait->GetSprite();
   portrait->SetSprite(m_noPortrait);
   const ClientSocial* social = ClientSocial::Active();
-  const Ref<ClientUser> user = social ? social->TryGetUser(m_chatMessage->AuthorID) : nullptr;
+  Ref<ClientUser> user = social ? social->TryGetUser(m_chatMessage->AuthorID) : nullptr;
+  // A new login discards the known users, but not the messages.
+  if (!user && m_chatMessage->Author) user = New<ClientUser>(m_chatMessage->Author);
   if (!user) return;
   // The entry may show another message by then.
   QorvUserManager::Get().LoadImage(*user,

@@ -3,8 +3,12 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/screen/Picture.h"
 #include "engine/screen/SizeHint.h"
+#include "engine/view/Sprite.h"
+#include "engine/view/Texture.h"
 #include "net/TimeUtility.h"
+#include "services/friends/PlayerHandle.h"
 #include "services/guild/GuildInfo.h"
 #include "simulation/guild/TokenGiftingManager.h"
 #include "simulation/guild/TokenRequest.h"
@@ -16,6 +20,7 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
 #include "tests/support/TestScreens.h"
+#include "tests/ui/guild/TestGuildScreens.h"
 
 namespace qorv {
 namespace {
@@ -49,6 +54,8 @@ struct ChatMessageEntryTest : testing::Test {
     EXPECT_FALSE(line.IsShown("Request/Loading"));
   }
 };
+
+struct ChatFaceTest : TestGuildScreens {};
 
 }  // namespace
 
@@ -118,6 +125,21 @@ TEST_F(ChatMessageEntryTest, AcceptsQuickTapsWhileRequestIsUpdated) {
   });
   for (int i = 0; i < 5; ++i) line.Press("Give/Donate");
   EXPECT_EQ(taps, 5);
+}
+
+// A new login discards the known users, but not the messages.
+TEST_F(ChatFaceTest, ShowsAvatarOfUnknownAuthor) {
+  server.Reply("fox.png", [](const Listener::Request&) {
+    return Listener::Reply{.headers = "Content-Type: image/png\r\n", .body = Texture::Make(16, 16)->ToPng()};
+  });
+  const auto message = New<Chat::Message>();
+  message->AuthorID = "P2";
+  message->Author =
+      PlayerHandle::CreateFromJSON(Json::Object({{"playerId", "P2"}, {"qvAvatarImageUrl", server.Address("fox.png")}}));
+  const TestScreen line = game.Open("ChatMessageEntry");
+  line.Get<ChatMessageEntry>()->UpdateView(message, false, false);
+  TestGameServer::Pass(1);
+  EXPECT_EQ(line.Find("Other/Face/Portrait")->Get<Picture>()->GetSprite()->Picture()->Width(), 16);
 }
 
 }  // namespace qorv

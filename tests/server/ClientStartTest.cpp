@@ -151,6 +151,28 @@ TEST_F(ClientStartTest, RetriesFailedReloadOnRequest) {
   }
 }
 
+TEST_F(ClientStartTest, ReloadsOnRequestAfterLongOutage) {
+  StartClient();
+  QorvSimClient& client = QorvSimClient::Get();
+  const Ref<PlayerData> before = client.PlayerDataContainer;
+  const auto closeBoxes = [](float a_seconds) {
+    for (int taps = 0; taps < 5 && Box(); ++taps) {
+      TestScreen(Box()).Press("Go");
+      TestGameServer::Pass(a_seconds);
+    }
+  };
+  server.Kill();
+  TestGameServer::Pass(700);  // from then on, the connection is checked every 5 minutes
+  closeBoxes(1);              // of other requests
+  client.ReconnectingPlayer = true;
+  client.ReloadPlayerData(false, false, false);
+  Frames([] { return !Box(); });
+  server.Start();
+  closeBoxes(5);
+  EXPECT_NE(client.PlayerDataContainer, before);
+  EXPECT_FALSE(Box());
+}
+
 struct DamagedPlayerTest : ClientStartTest, testing::WithParamInterface<const char*> {};
 INSTANTIATE_TEST_SUITE_P(Replies, DamagedPlayerTest,
                          testing::Values(R"({"status":1,"statusMessage":"","result":"InvalidArmy"})",

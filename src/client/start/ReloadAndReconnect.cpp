@@ -266,11 +266,14 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   if (!player || !player->Town || !player->Info) {
     const QorvLoginManager* login = QorvLoginManager::Instance();
     if (login && login->IsInDisconnectedState()) return;  // handled by the login
+    const auto reload = [self = Ref<QorvSimClient>(this), a_useTransition, a_forceNew](ReachabilityStatus) {
+      if (self) self->ReloadPlayerData(a_forceNew, a_useTransition, true);
+    };
+    // Requests fail without being sent until the connection has been checked again. After a long outage, the next
+    // regular check may be minutes away.
     QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Server", "ServerErrorTitle"),
                                    New<LocalizationText>("Server", "ServerErrorBody"),
-                                   [self = Ref<QorvSimClient>(this), a_useTransition, a_forceNew] {
-                                     if (self) self->ReloadPlayerData(a_forceNew, a_useTransition, true);
-                                   });
+                                   [reload] { Reachability::Check(reload); });
     return;
   }
   if (IsBuilding() || (!ReconnectingPlayer && HasChanged())) {

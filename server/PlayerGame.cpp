@@ -36,9 +36,9 @@
 
 namespace qorv {
 
-void PlayerGame::SetClock(const GameServer& a_server) {
+void PlayerGame::SetClock(const DateTime& a_time) {
   VTSServerTimeResponse now;
-  now.UTCNow = a_server.Now();
+  now.UTCNow = a_time;
   VTSServerTime::Get().HandleResponse(&now);
 }
 
@@ -47,9 +47,9 @@ static void SendExperienceEvent(Experience&, const Experience::ChangedEventArgs&
                ToldTo::Both);
 }
 
-PlayerGame::PlayerGame(GameServer& a_server, Player& a_player)
+PlayerGame::PlayerGame(GameServer& a_server, Player& a_player, std::optional<DateTime> a_time)
     : m_player(a_player), m_game(BattleHud::NewGame()), m_ports(*this) {
-  SetClock(a_server);
+  SetClock(a_time.value_or(a_server.Now()));
   m_game->Random->ResetSequence(static_cast<int32_t>(a_server.Random()));
   QSJsonReader reader(a_player.record.ToText());
   const auto data = New<PlayerData>(reader);

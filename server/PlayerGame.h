@@ -7,8 +7,11 @@
 // Only one may exist at a time.
 #pragma once
 
+#include <optional>
+
 #include "foundation/Ref.h"
 #include "foundation/json/Json.h"
+#include "foundation/time/DateTime.h"
 #include "foundation/types/Enums.h"
 #include "foundation/types/Value.h"
 #include "net/ServerActionManager.h"
@@ -26,7 +29,8 @@ class TownInstance;
 
 class PlayerGame final : private ClientPort, private LoginPort {
  public:
-  PlayerGame(GameServer& a_server, Player& a_player);
+  // The model's clock shows `a_time`, by default the current time.
+  PlayerGame(GameServer& a_server, Player& a_player, std::optional<DateTime> a_time = std::nullopt);
   ~PlayerGame() override;
 
   GameInstance* Game() const override;
@@ -40,8 +44,8 @@ class PlayerGame final : private ClientPort, private LoginPort {
   void Pay(Enums::RTYPE a_type, int32_t a_amount);
   void Store();
 
-  // Lets the model use the server's time.
-  static void SetClock(const GameServer& a_server);
+  // Sets the time that the model uses.
+  static void SetClock(const DateTime& a_time);
   // Serializes an object in the format of the player's record.
   static Json ToRecord(const Value& a_object);
 

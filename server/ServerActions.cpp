@@ -108,7 +108,7 @@ Json ServerActions::Apply(const ActionCall& a_call) {
 }
 
 Json ServerActions::RunInGame(const ActionCall& a_call, void (*a_make)(const ActionCall&, PlayerGame&)) {
-  PlayerGame game(a_call.server, a_call.player);
+  PlayerGame game(a_call.server, a_call.player, a_call.Time());
   a_make(a_call, game);
   game.Store();
   return {};

@@ -77,7 +77,7 @@ Json AddStars(const ActionCall& a_call) {
 }  // namespace
 
 Ref<GuildSafe> WeeklySafe::Of(GameServer& a_server, Guild& a_guild) {
-  PlayerGame::SetClock(a_server);
+  PlayerGame::SetClock(a_server.Now());
   Ref<GuildSafe> safe = Read(a_guild);
   if (!safe->IsComplete()) return safe;
   const bool isNew = !a_guild.record["safe"].IsObject();

@@ -169,6 +169,7 @@ TEST_F(EventJourneyTest, ConvertsCrystalIntoCurrency) {
   StartEvents({"Meltdown"});
   CrystalInventory& inventory = *Game().Player->Data->Info->CrystalInventory;
   ASSERT_TRUE(Events().FindEventInstance(Market(501))->RecycleInventoryCrystal(0, &inventory));
+  server.Forward(c_hour);  // the server receives the action after the end of the event
   for (int times = 0; times < 2; ++times) {
     EXPECT_EQ(Market(501).CurrencyBalance, 6);
     EXPECT_TRUE(inventory.AllCrystals().empty());

@@ -76,8 +76,7 @@ Json RollLoot(const ActionCall& a_call) {
     ActionCall::Check(own["GuildSafe"]["m_guildSafe"]["TemplateID"].AsInt() == safe->TemplateID,
                       "The player does not have this guild safe.");
     QSJsonReader timer(own["GuildSafe"]["m_expirationTimer"].ToText());
-    ActionCall::Check(SyncedTimer(timer).GetRemainingTime(a_call.server.Now()) > TimeSpan(),
-                      "The guild safe has expired.");
+    ActionCall::Check(SyncedTimer(timer).GetRemainingTime(a_call.Time()) > TimeSpan(), "The guild safe has expired.");
     own.Set("GuildSafe", Json());
   }
   if (CrateStorageLocation(a_call.Int("m_location")) == CrateStorageLocation::PurchaseStorage) {

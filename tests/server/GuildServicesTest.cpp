@@ -3,6 +3,7 @@
 
 #include "foundation/files/Database.h"
 #include "foundation/files/Folders.h"
+#include "foundation/time/DateTime.h"
 #include "tests/server/TestServices.h"
 
 namespace qorv {
@@ -308,6 +309,7 @@ TEST_F(GuildServicesTest, GivesEachMemberASafeForWeeklyStars) {
   EXPECT_TRUE(state["GuildSafe"]["PlayerSafe"].IsNull());
 
   server.Forward(61 * 60);
+  const auto begin = static_cast<double>(server.Now().ToUnixMilliseconds());
   state = StateOf(master);
   const Json& crate = state["GuildSafe"]["PlayerSafe"];
   EXPECT_EQ(crate["m_tier"].AsInt(), 2);
@@ -321,6 +323,9 @@ TEST_F(GuildServicesTest, GivesEachMemberASafeForWeeklyStars) {
   server.Forward(48 * 60 * 60);
   const Json batch = Json::Object({{"m_batchNumber", 1}, {"m_actions", Json::Array({open})}});
   EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", late.ByContact() + Field("Batch", batch)), "ActionBatchFail");
+  Json inTime = open;
+  inTime.Set("m_actionTime", begin);
+  SendAction(late, inTime);
 }
 
 // --- Close friends ---

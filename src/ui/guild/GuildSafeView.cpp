@@ -285,7 +285,8 @@ Routine GuildSafeView::UpdateTimeCR() {
 
 void GuildSafeView::OnCollectSafeClicked() {
   const Ref<PlayerGuildSafe> crate = m_cachedSafe ? m_cachedSafe->PlayerSafe : nullptr;
-  if (!crate || !crate->HasCrateData() || SafeOpenUI::IsOpen()) return;
+  if (!crate || SafeOpenUI::IsOpen()) return;
+  if (!crate->CanBeOpened()) return UpdateView();  // it has expired while it was shown
   const Ref<SafeTemplate> safe(crate->SafeTemplate());
   const LootAmountsTemplate* amounts = crate->AmountsTemplate();
   const int32_t level = amounts ? amounts->m_level : 0;

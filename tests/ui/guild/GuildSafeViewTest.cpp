@@ -1,10 +1,13 @@
 #include "engine/screen/Picture.h"
 #include "net/TimeUtility.h"
+#include "net/VTSServerTime.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/GuildSafeManager.h"
+#include "simulation/guild/PlayerGuildData.h"
 #include "tests/ui/guild/TestGuildScreens.h"
 #include "ui/guild/GuildSafeView.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 namespace {
@@ -61,6 +64,23 @@ TEST_F(GuildSafeViewTest, ShowsNoSampleTextsBeforeSafeIsLoaded) {
     EXPECT_TRUE(screen.Find(label)) << label;
     EXPECT_EQ(screen.Text(label), "") << label;
   }
+}
+
+TEST_F(GuildSafeViewTest, OpensNoSafeThatHasExpiredMeanwhile) {
+  const auto safe = New<GuildSafe>();
+  safe->ChangeToActive(5, DayOfWeek::Wednesday);
+  const TestScreen screen = Open(safe);
+  const auto own = New<PlayerGuildSafe>(1, *safe->GetFirstTierGuildSafeTemplate(), 1, TimeUtility::Server(),
+                                        TimeSpan::FromSeconds(10));
+  Guilds().GuildSafeInfo()->PlayerSafe = own;
+  QorvGuildManager::OnGuildSafeUpdated.Raise();
+  game.Settle();
+  VTSServerTimeResponse later;
+  later.UTCNow = TimeUtility::Server() + TimeSpan::FromSeconds(11);
+  VTSServerTime::Get().HandleResponse(&later);
+  screen.Press("Collect");
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+  EXPECT_TRUE(screen.IsShown("Running"));
 }
 
 TEST_F(GuildSafeViewTest, ExcludedPlayerWaitsForNextWeek) {

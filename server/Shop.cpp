@@ -127,8 +127,6 @@ static bool IsExpired(const GameServer& a_server, const Json& a_item) {
 void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
                 const std::string& a_reference) {
   const Json item = GetItem(a_call.server, a_call.Caller(), a_sku);
-  // An item paid with real money is delivered even if the offer has ended since.
-  if (!IsRealMoney(item) && IsExpired(a_call.server, item)) throw Refusal("InvalidPurchase", "The offer is over.");
   bool isPart = false;
   for (const Json& product : item["products"].Items()) {
     isPart = isPart || (product["itemId"].AsText() == a_product && product["quantity"].AsInt() == a_quantity);
@@ -151,6 +149,8 @@ void Shop::Charge(ServerCall& a_call, const Json& a_item, const std::string& a_s
   const std::string id = a_reference + "/" + a_sku;
   const std::string sales = SalesOf(a_call.Caller());
   if (!a_reference.empty() && !a_call.server.LoadValue(sales, id).IsNull()) return;
+  // Goods that are already paid for are delivered even if the offer has ended since.
+  if (IsExpired(a_call.server, a_item)) throw Refusal("InvalidPurchase", "The offer is over.");
   PlayerGame game(a_call.server, a_call.Caller());
   game.Pay(CurrencyOf(a_item), a_item["sale"].AsInt().value_or(0));
   game.Store();

@@ -47,6 +47,20 @@ TEST_F(StoreServicesTest, CreatesAndChargesOnce) {
   EXPECT_EQ(Balance(player, "GOLD"), gold + 500);
 }
 
+TEST_F(StoreServicesTest, DeliversAllGoodsOfPaidOfferAfterItsEnd) {
+  server.Give(player.handle, "TP", 100);
+  server.StartOffer(player.handle, "Crystals", 60);
+  const int64_t tp = Balance(player, "TP");
+  Game("QorvStoreAPI/RqCRC", By(Order("offer_crystals", "QV-QS-BASIC-2", 60)));
+  server.Forward(120);
+  Json pack = Order("offer_crystals", "ChestCrystals", 1);
+  pack.Set("GeneratorIDs", Json::Array({1, 2}));
+  Game("QorvStoreAPI/RqCrStCrPa", By(pack));
+  EXPECT_EQ(Balance(player, "TP"), tp - 35);
+  pack.Set("TransactionRef", "another purchase");
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCrStCrPa", By(pack)), "InvalidPurchase");
+}
+
 TEST_F(StoreServicesTest, ChargesForUnequippingCrystal) {
   Game("CrystalAPI/GenerateCrystal",
        player.ByContact() + Field("a_generateMessage", Json::Object({{"GeneratorID", 1}, {"Count", 1}})));

@@ -343,6 +343,13 @@ double GameServer::LastSeen(const Player& a_player) const {
   return std::max(a_player.lastCall, a_player.record["Info"]["m_lastAccessTime"].AsNumber().value_or(0));
 }
 
+DateTime GameServer::LimitTime(const Player& a_player, std::optional<double> a_milliseconds) {
+  const double now = Milliseconds();
+  const double lastBatch = LoadValue(c_lastBatch, a_player.cid).AsNumber().value_or(now);
+  const double hour = TimeSpan::FromHours(1).TotalMilliseconds();
+  return DateTime::FromUnixMilliseconds(std::clamp(a_milliseconds.value_or(now), std::min(lastBatch, now) - hour, now));
+}
+
 void GameServer::RestoreClock() {
   const auto rows = m_state.Query("select value from numbers where name = 'now'");
   if (!rows.empty()) m_clock = ServerClock(DateTime::FromUnixMilliseconds(rows[0].Integer("value")));

@@ -54,6 +54,7 @@ struct Guild {
 struct WeeklySafe {
   // Updates the safe to the current day and distributes the earned safes.
   static Ref<GuildSafe> Of(GameServer& a_server, Guild& a_guild);
+  // Sets the model's clock to the current time, so call it after PlayerGame::Store.
   static void AddStars(GameServer& a_server, const std::string& a_player, int32_t a_stars);
   // Excludes a new member who has already filled another guild's safe this week.
   static void Exclude(GameServer& a_server, Guild& a_guild, const std::string& a_joiner);

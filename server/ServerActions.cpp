@@ -1,6 +1,5 @@
 #include "server/ServerActions.h"
 
-#include <algorithm>
 #include <set>
 
 #include "server/GameServer.h"
@@ -80,11 +79,7 @@ std::string ClassOf(const Json& a_action) {
 }  // namespace
 
 DateTime ActionCall::Time() const {
-  const double now = server.Milliseconds();
-  const double lastBatch = server.LoadValue(GameServer::c_lastBatch, player.cid).AsNumber().value_or(now);
-  const double hour = TimeSpan::FromHours(1).TotalMilliseconds();
-  return DateTime::FromUnixMilliseconds(
-      std::clamp(action["m_actionTime"].AsNumber().value_or(now), std::min(lastBatch, now) - hour, now));
+  return server.LimitTime(player, action["m_actionTime"].AsNumber());
 }
 
 void ActionCall::Check(bool a_holds, const std::string& a_reason) {

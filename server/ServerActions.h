@@ -24,9 +24,7 @@ struct ActionCall {
   int32_t Int(const char* a_field) const { return action[a_field].AsInt().value_or(0); }
   bool Bool(const char* a_field) const { return action[a_field].AsBool().value_or(false); }
   std::string Text(const char* a_field) const { return action[a_field].AsText().value_or(""); }
-  // Returns the time of the action that the client has sent, but at the earliest one hour before the player's previous
-  // batch. Batches may arrive hours late, for example if the device was suspended.
-  DateTime Time() const;
+  DateTime Time() const;  // when the player did this, see GameServer::LimitTime
   // Refuses the whole batch if `a_holds` is false. The client then reloads the player.
   static void Check(bool a_holds, const std::string& a_reason);
 };

@@ -1,10 +1,12 @@
 // Matchmaking and fights: selecting opponents, declaring, verifying and rewarding fights, and the defence log.
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <ranges>
 #include <set>
 
 #include "foundation/ids/GUID.h"
+#include "foundation/math/FixedValue.h"
 #include "foundation/text/Numbers.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/CloseFriends.h"
@@ -265,6 +267,15 @@ Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, con
                        {"m_verificationResult", static_cast<int32_t>(a_check.result)}});
 }
 
+// Returns when the fight ended. Its result may arrive much later, but counts for the live events of that time.
+DateTime EndOf(const ServerCall& a_call, const Json& a_record) {
+  constexpr double c_second = 1000;
+  const std::string duration = a_record["m_replayData"]["m_combatDuration"].AsText().value_or("");
+  std::optional<double> end = a_record["m_attackTime"].AsNumber();
+  if (end) *end += FixedValue::FromHex(duration).ToFloat() * c_second;
+  return a_call.server.LimitTime(a_call.Caller(), end);
+}
+
 // --- Points of interest ---
 
 // Returns the safes for all stars above the best earlier result. Meteor safes are opened at once. So are all others if
@@ -349,7 +360,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     exhaustion = Exhaustion::Apply(a_call.server, player, point->m_exhaustionTemplateID,
                                    DeployedUnits(a_record["m_replayData"]));
   }
-  PlayerGame game(a_call.server, player);
+  PlayerGame game(a_call.server, player, EndOf(a_call, a_record));
   MapPOIData* state = game.Point(point->m_templateID);
   if (!state) throw Refusal("POILoadFail", "The region of the point is locked.");
   if (isPassed) {
@@ -361,12 +372,12 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     if (point->IsPeriodicPOI()) ApplyToCoveredPoints(game, *point, stars, time, isWon);
     rewards = RewardPoint(game, *point, point->m_isFarmable ? 0 : before, stars);
     Loot::Grant(game, *rewards);
-    WeeklySafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
     if (isWon) CloseFriends::AddVictory(a_call.server, player.handle);
     if (isWon) RemoveMeteor(game, *point);
     SendFightEvents(a_record, New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
                                                           point->m_templateID, isWon, point->m_regionID));
     game.Store();
+    WeeklySafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
   }
   Json response = ResultOf(a_record, check, isWon, rewards);
   response.Set("m_highestCollectedReward", state->HighestRewardCollected());
@@ -383,7 +394,7 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
   const FightCheck check = VerifyFight(a_call, a_record, Json(), kind->m_poiLocation);
   const Json& event = a_record["m_identifier"];
   const int32_t mapID = a_record["m_mapComponentID"].AsInt().value_or(0);
-  PlayerGame game(a_call.server, a_call.Caller());
+  PlayerGame game(a_call.server, a_call.Caller(), EndOf(a_call, a_record));
   const auto* map = game.Data().QorvEventData->m_activeMapContainer.Find(
       {event["TemplateId"].AsInt().value_or(0), QorvTime(event["GMTActiveEndTime"].AsNumber().value_or(0))}, mapID);
   MapPOIData* point = map ? map->LookupPOIByID(kind->m_templateID) : nullptr;
@@ -426,7 +437,7 @@ Json FightQuest(ServerCall& a_call, const Json& a_record) {
       stars >= TownDefinition::Load(a_call.server.Settings().content, quest->POI).Layout().MinStarsForVictory();
   const auto rewards = New<LootTableRewards>();
   if (isPassed) {
-    PlayerGame game(a_call.server, player);
+    PlayerGame game(a_call.server, player, EndOf(a_call, a_record));
     if (isWon && !game.Data().Challenges->HasCompletedQuest(quest->TemplateID)) {
       game.Game()->Player->MarkQuestComplete(*quest);
       Player::Member(player.At("Challenges"), "m_completedQuests").Add(quest->TemplateID);
@@ -582,7 +593,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   int32_t change = 0;
   if (isPassed) {
     change = RatingChange(player, *defender, isWon);
-    PlayerGame game(a_call.server, player);
+    PlayerGame game(a_call.server, player, EndOf(a_call, a_record));
     PvPData& standing = *game.Data().PvP;
     const int32_t band = standing.CurrentBandID();
     const int32_t points = standing.VictoryPoints;
@@ -591,11 +602,11 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
     Loot::Grant(game, *rewards);
     ChangeStanding(standing, isWon, stars, change);
     StoreLastDuel(standing, a_record, isWon ? defender : nullptr);
-    WeeklySafe::AddStars(a_call.server, player.handle, stars);
     if (isWon) CloseFriends::AddVictory(a_call.server, player.handle);
     SendFightEvents(a_record,
                     New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::PVPTOWNS, "", 0, isWon, -1));
     game.Store();
+    WeeklySafe::AddStars(a_call.server, player.handle, stars);
     const bool isOtherBand = standing.CurrentBandID() != band;
     response.Set("m_bandChanged", isOtherBand);
     // The points restart in another band, so only the direction is reported.

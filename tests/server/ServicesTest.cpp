@@ -5,6 +5,7 @@
 #include "foundation/files/Database.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "foundation/math/FixedValue.h"
 #include "foundation/time/DateTime.h"
 #include "tests/server/TestServices.h"
 
@@ -456,6 +457,33 @@ TEST_F(ServicesTest, KeepsTimeOfActionThatArrivesLate) {
   SendAction(one, Action("BeginUnlockSafeAction", Json::Object({{"m_safeSlot", 0}, {"m_actionTime", start}})));
   const Json safe = server.Record(one.handle)["Info"]["m_locksmith"]["m_safeSlots"][0];
   EXPECT_EQ(safe["UnlockTimer"]["m_startTime"].AsNumber(), start);
+}
+
+TEST_F(ServicesTest, CountsLateFightForEventInWhichItEnded) {
+  constexpr int32_t c_hour = 60 * 60;
+  const Account one = SignIn("one");
+  SendAction(one, Action("CSRSetPlayerLevelAction", Json::Object({{"m_level", 5}})));
+  server.Give(one.handle, "GOLD", 500);
+  Game("QorvGuildAPI/CreateGuild", one.ByContact() + Field("a_data", Json::Object({{"Name", "Oaks"}})));
+  server.StartEvent("Harvest", c_hour, 24 * c_hour);
+  Game("QorvEventsAPI/SyncEventData", one.ByContact());
+  const auto begin = static_cast<double>(server.Now().ToUnixMilliseconds());
+  server.Forward(3 * c_hour);
+  // Returns the progress after a victory with one star, in a fight that began at this minute of the event.
+  const auto progressAfterFight = [&](int32_t a_minute) {
+    const Json recording = Json::Object({{"m_adj", true}, {"m_combatDuration", FixedValue(180).ToHex()}});
+    const Json fight = Json::Object({{"m_poiTemplateID", 1},
+                                     {"m_starsAwarded", 1},
+                                     {"m_attackTime", begin + a_minute * 60'000.0},
+                                     {"m_replayData", recording}});
+    Game("AttackLedger/RegisterPvEBattle", one.ByContact() + Field("BattleData", fight));
+    const Json events = server.Record(one.handle)["QorvEventData"];
+    return events["m_activeThermometerContainer"]["m_componentInstances"][0]["m_progressBarInstance"]["PRG"].AsInt();
+  };
+  EXPECT_EQ(progressAfterFight(56), 25);
+  EXPECT_EQ(progressAfterFight(58), 25);
+  SendAction(one, Action("TestAction", Json::Object()));
+  EXPECT_EQ(progressAfterFight(56), 25);  // the client would have reported this fight before its latest action
 }
 
 TEST_F(ServicesTest, UsesServerClockForSafes) {

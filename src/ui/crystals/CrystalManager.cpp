@@ -45,16 +45,21 @@ void CrystalManager::RequestEquipCrystal(CrystalInstance* a_crystalInstance, Cry
   if (price.Cost() < 1) return RequestEquipCrystalConfirmed(price.CostType(), price.Cost());
   if (price.CostType() == Enums::RTYPE::NONE) return a_callback(false);
 
+  // A live event may change the price while the prompt is open.
+  const auto isOutdated = [cost = price.Cost(), rarity = displaced->AttributeData->Rarity] {
+    return GetRemoveCostTableAddress(rarity).Cost() != cost;
+  };
   ConfirmUI* box = ConfirmUI::CreateConfirmUICurrencyPayThrough(
       GameSettings::Screens().CrystalSlotAlreadyEquippedText(), ConfirmUI::ConfirmType::Remove, price.CostType(),
       price.Cost(), price.HasPayThroughMinimum(),
-      [this, cost = price.Cost(), rarity = displaced->AttributeData->Rarity](PayThroughTemplate& a_template,
-                                                                             int32_t a_primary, int32_t a_secondary) {
-        // A live event may have changed the price while the prompt was open.
-        if (GetRemoveCostTableAddress(rarity).Cost() != cost) return m_equippingCrystalCallback(false);
+      [this, isOutdated](PayThroughTemplate& a_template, int32_t a_primary, int32_t a_secondary) {
+        if (isOutdated()) return m_equippingCrystalCallback(false);
         RequestPayThroughEquipCrystalConfirmed(a_template, a_primary, a_secondary);
       },
-      [this](Enums::RTYPE a_type, int32_t a_amount) { RequestEquipCrystalConfirmed(a_type, a_amount); },
+      [this, isOutdated](Enums::RTYPE a_type, int32_t a_amount) {
+        if (isOutdated()) return m_equippingCrystalCallback(false);
+        RequestEquipCrystalConfirmed(a_type, a_amount);
+      },
       std::move(a_failedCallback), "CrystalUnequip");
   // CrystalDragger needs a callback to put the dragged crystal back.
   if (box) box->CancelsOnBack = true;

@@ -234,6 +234,20 @@ TEST_F(CrystalEquipTest, DraggedCrystalCostsAtMostTheDisplayedPrice) {
   EXPECT_EQ(Dust(), 30);
 }
 
+TEST_F(CrystalEquipTest, ReplacesCrystalOnlyAtConfirmedPrice) {
+  CrystalInstance* worn = Wear(scrapper, 2);
+  CrystalInstance* other = Own(2);
+  Open();
+  screen.DragTo(Cell(*other), Bar(scrapper));
+  game.Settle();
+  SetRemovalPrice(70);
+  Above<ConfirmUI>().Press("Go");
+  game.Settle();
+  EXPECT_FALSE(TestServer::Find(c_equip));
+  EXPECT_FALSE(Screen().InventoryDraggingCrystal());
+  EXPECT_EQ(Worn(scrapper, 2), worn);
+}
+
 // The player pays with gems because there is too little dust. Meanwhile, a live event reduces the price.
 TEST_F(CrystalEquipTest, GemsPromptDoesNotChargeAnOutdatedPrice) {
   SetDust(20);

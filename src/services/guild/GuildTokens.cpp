@@ -79,6 +79,17 @@ int32_t QorvGuildManager::UnconfirmedDonations(const GUID& a_requestID) const {
   return (queued == m_donateQueue.end() ? 0 : queued->m_amount) + (sent == m_giftsUnderWay.end() ? 0 : sent->second);
 }
 
+int32_t QorvGuildManager::UnconfirmedDonationsOf(const std::string& a_tokenResourceID) const {
+  const QorvGuildInfo* guild = LocalGuildInfo();
+  if (!guild) return 0;
+  int32_t count = 0;
+  for (const Ref<TokenRequest>& request : guild->ActiveTokenRequests()) {
+    const bool isSame = request->m_data && request->m_data->TokenResourceID() == a_tokenResourceID;
+    if (isSame) count += UnconfirmedDonations(request->m_id);
+  }
+  return count;
+}
+
 // Empties the queue and returns the donations that the token requests and the donation limits still allow.
 QorvGuildManager::Donations QorvGuildManager::GetDonateList() {
   Donations list;

@@ -262,6 +262,8 @@ void QorvGuildManager::ApplyGuildState(const Ref<UpdatePlayerGuidStateResponse>&
   UpdatePlayerGuildInfo(guild, nullptr);
   m_playerGuildData = a_state->PlayerGuildData;
   if (!guild) return;
+  // Before the members are loaded, because the player could spend the donated tokens meanwhile.
+  HandleBatchTokenDonationResponse(a_state->CompletedDonations, a_state->DonationErrors, a_update);
   if (!a_update.getMembers) return FinishUpdate(*a_state, a_update);
   GetGuildMembers(guild->GuildID, [this, a_state, a_update](const Members* a_members) {
     if (a_members && !IsLate(a_update)) {
@@ -273,10 +275,9 @@ void QorvGuildManager::ApplyGuildState(const Ref<UpdatePlayerGuidStateResponse>&
 }
 
 void QorvGuildManager::FinishUpdate(const UpdatePlayerGuidStateResponse& a_state, const Update& a_update) {
-  const bool isLate = IsLate(a_update);
-  if (!isLate) UpdateGuildSafe(a_state.GuildSafe);
-  HandleBatchTokenDonationResponse(a_state.CompletedDonations, a_state.DonationErrors, a_update);
-  if (!isLate) OnGuildInfoRetrieved.Raise();
+  if (IsLate(a_update)) return;
+  UpdateGuildSafe(a_state.GuildSafe);
+  OnGuildInfoRetrieved.Raise();
 }
 
 void QorvGuildManager::ReportUpdateError(const GuildError& a_error) {

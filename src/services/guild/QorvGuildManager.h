@@ -91,6 +91,8 @@ class QorvGuildManager final : public GuildManager {
   void DonateTokens(const GUID& a_requestID, int32_t a_amount, Donated a_successHandler, Failed a_errorHandler);
   // The number of tokens for this request that are queued or being sent.
   int32_t UnconfirmedDonations(const GUID& a_requestID) const;
+  // The same for all requests for tokens of this unit or tower.
+  int32_t UnconfirmedDonationsOf(const std::string& a_tokenResourceID) const;
   void CSRDismissTokenRequest();
   static bool IsTokenRequestMessage(const std::string& a_msg);
   static bool IsTokenRequestMessage(const Chat::Message& a_msg);

@@ -35,6 +35,9 @@ Enums::FACTION ArmyToken::Faction() const {
 int32_t ArmyToken::HealthAt(int32_t a_level) const {
   return m_unit ? m_unit->GetMaxHealth(a_level) : m_tower ? m_tower->GetHealthForLevel(a_level) : 0;
 }
+std::string ArmyToken::TokenResourceID() const {
+  return m_unit ? m_unit->TokenResourceID() : m_tower ? m_tower->TokenResourceID() : "";
+}
 
 int32_t ArmyToken::Level() const {
   return m_citizen ? m_citizen->Level() : m_ownedTower ? m_ownedTower->Level : 1;

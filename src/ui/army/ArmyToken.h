@@ -5,6 +5,8 @@
 //   SetLevelProgressBars(token.Held(), token.Needed(), token.Rarity());
 #pragma once
 
+#include <string>
+
 #include "foundation/Ref.h"
 #include "foundation/events/Event.h"
 #include "foundation/types/Enums.h"
@@ -35,6 +37,7 @@ class ArmyToken {
   Enums::RARITY Rarity() const;
   Enums::FACTION Faction() const;
   int32_t HealthAt(int32_t a_level) const;
+  std::string TokenResourceID() const;
 
   // --- Level and tokens ---
   int32_t Level() const;                   // 1 if not owned

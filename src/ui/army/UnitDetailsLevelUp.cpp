@@ -17,6 +17,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
 #include "simulation/economy/safes/PayThroughManager.h"
@@ -163,7 +164,10 @@ void UnitDetailsUI::ClickedLevelupAccept() {
   const ArmyToken shown = Displayed();
   if (shown.IsOwned()) {
     m_xpEarned = shown.Experience();
-    RequestUpgrade(shown.TokensLeftAfterLevelUp(), shown.Price(), shown.IsUnit() ? "UnitUpgrade" : "TowerUpgrade");
+    // The server may already have removed the tokens that the player is donating.
+    const int32_t donated = QorvGuildManager::Instance()->UnconfirmedDonationsOf(shown.TokenResourceID());
+    RequestUpgrade(shown.TokensLeftAfterLevelUp() - donated, shown.Price(),
+                   shown.IsUnit() ? "UnitUpgrade" : "TowerUpgrade");
   } else {
     m_processingUpgrade = false;
     LoadEquippedCrystals();
@@ -174,6 +178,7 @@ void UnitDetailsUI::RequestUpgrade(int32_t a_tokensLeft, int32_t a_cost, const c
   if (m_overlayResourceBars) m_overlayResourceBars->SetAllowAdoption(false);
   if (a_tokensLeft < 0) {
     CancelUpgradeRequest();
+    ClickedDisabledLevelUpButton();
     return;
   }
   const Ref<UnitDetailsUI> self = this;

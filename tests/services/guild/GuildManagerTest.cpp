@@ -220,6 +220,28 @@ TEST_F(GuildManagerTest, RemovesDonatedTokensAfterServerConfirmation) {
   EXPECT_TRUE(LastUpdate()["DonateList"].IsNull());
 }
 
+// Otherwise, the player could spend them while the members are being loaded.
+TEST_F(GuildManagerTest, RemovesDonatedTokensBeforeMembersAreLoaded) {
+  const Ref<TokenGiftingManager> gifts = AllowDonations();
+  const auto own = New<CitizenData>(TestEconomy::c_unit, 1);
+  own->SetTokenCount(9);
+  economy.player->Town->AllCitizens = {own};
+  server.Reply("getMembers", R"({"status":0,"members":[]})");
+  server.Reply(c_update, State("G1"));
+  Look();
+  const Json given = Json::Object(
+      {{"m_request", Json::Parse(SerializerBridge::ToJson(Asked()))["Obj"]["m_data"]}, {"m_tokensDonated", 3}});
+  server.Reply(c_update, State("G1", Json::Object({{c_request, given}})));
+  server.Reply(c_update, State("G1"));
+  Look();  // the first update still gets the previous reply
+  int32_t left = 0;
+  const EventToken token = GuildManager::OnGuildMembersUpdated.Add(nullptr, [&] { left = own->RewardTokens(); });
+  Guilds().DonateTokens(GUID(c_request), 3, nullptr, nullptr);
+  Look();
+  GuildManager::OnGuildMembersUpdated.Remove(token);
+  EXPECT_EQ(left, 6);
+}
+
 TEST_F(GuildManagerTest, RetriesDonationWithSameRequestId) {
   const Ref<TokenGiftingManager> gifts = AllowDonations();
   server.Reply("getMembers", "{}");  // the members cannot be loaded, but the update continues

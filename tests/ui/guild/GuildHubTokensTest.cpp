@@ -13,6 +13,7 @@
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/town/TownData.h"
 #include "tests/ui/guild/TestGuildScreens.h"
+#include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/chat/ChatMessageEntry.h"
 #include "ui/guild/GuildChatView.h"
@@ -129,6 +130,23 @@ TEST_F(GuildHubTokensTest, UpdatesOwnTokensWhenPickerIsClosed) {
   TestScreen(game.Canvas().Owner().GetInChildren<TokenRequestPickerUI>()).Press("Window/Close");
   game.Settle();
   EXPECT_EQ(hub.Text("Give/Own/Number"), expected());
+}
+
+// The tokens are removed from the player when the server has confirmed the donation.
+TEST_F(GuildHubTokensTest, AllowsNoLevelUpWithTokensThatAreBeingDonated) {
+  SetRequest("Y", TimeSpan::FromHours(7));
+  CitizenData& brawler = *game.Player().Town->GetCitizenDataByID(c_brawler);
+  brawler.SetTokenCount(brawler.GetRewardTokensToLevelUp());
+  const int32_t level = brawler.Level();
+  const TestScreen details = game.Open("UnitDetailsUI");
+  details.Get<UnitDetailsUI>()->DisplayCitizen(&brawler, false);
+  game.Settle();
+  Guilds().DonateTokens(Request().m_id, 1, nullptr, nullptr);
+  details.Press("Upgrade/Button");
+  EXPECT_EQ(brawler.Level(), level);
+  brawler.ModifyTokenAmount(1, nullptr, false);
+  details.Press("Upgrade/Button");
+  EXPECT_EQ(brawler.Level(), level + 1);
 }
 
 TEST_F(GuildHubTokensTest, OffersVacantMasterRoleOncePerScreen) {

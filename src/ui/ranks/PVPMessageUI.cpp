@@ -22,7 +22,7 @@ namespace qorv {
 
 QORV_DESCRIBE(PVPMessageUI) {
   QORV_FIELDS(m_inputField, m_didiImage, m_titleText);
-  QORV_METHODS(OnCycleMessageButton, OnContinueButton, OnEndEdit);
+  QORV_METHODS(OnCycleMessageButton, OnContinueButton, OnCloseButton, OnEndEdit);
 }
 
 PVPMessageUI::PVPMessageUI() = default;
@@ -87,6 +87,11 @@ void PVPMessageUI::UploadMessage() const {
   const GameInstance* game = Current::Game();
   if (game) game->Combat->SetPVPCombatMessage(m_messageId, m_inputField ? m_inputField->Text() : "");
   QorvAnalytics::PVPMessageUsed(m_refreshCount, m_messageId < 1);
+}
+void PVPMessageUI::OnCloseButton() {
+  m_messageId = -1;
+  if (m_inputField) m_inputField->SetText("");
+  BackButtonClicked();
 }
 void PVPMessageUI::BackButtonClicked() {
   UploadMessage();

@@ -1,6 +1,6 @@
 // Lets the player send a message to the opponent after an attack. It starts with a random predefined message, which the
-// player can replace with another one or with their own text. Closing the screen sends the message, even with the back
-// button.
+// player can replace with another one or with their own text. The back key also sends the message; the close button
+// sends an empty one, which the opponent does not see.
 #pragma once
 
 #include <string>
@@ -29,6 +29,7 @@ class PVPMessageUI final : public QorvBaseUI {
   void OnCycleMessageButton();
   void OnEndEdit(const std::string& a_message);
   void OnContinueButton() { BackButtonClicked(); }
+  void OnCloseButton();
   void BackButtonClicked() override;
 
   void OnStarted() override;

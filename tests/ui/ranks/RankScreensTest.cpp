@@ -159,6 +159,23 @@ TEST(PVPMessageTest, BackKeySendsMessage) {
   EXPECT_THAT(sent.messages, testing::ElementsAre("Next time! to them"));
 }
 
+// The opponent does not see empty messages.
+TEST(PVPMessageTest, CloseButtonSendsEmptyMessage) {
+  TestGame game("Trained");
+  const Sent sent;
+  const auto target = New<PvPTarget>();
+  target->m_id = "them";
+  target->m_player = true;
+  game.Game().Combat->DefendingPlayer = target;
+  const TestScreen screen = game.Open("PVPMessageUI");
+  screen.Get<PVPMessageUI>()->Init(true, "Oakham");
+  game.Settle();
+  screen.Press("Window/Close");
+  game.Settle();
+  EXPECT_FALSE(screen.IsOpen());
+  EXPECT_THAT(sent.messages, testing::ElementsAre(" to them"));
+}
+
 // The last victory point leads to the next rank.
 TEST(RankIconTest, ShowsNewRankDuringPromotionAnimation) {
   constexpr auto c_band = Enums::SURVIVALREWARDBAND::SILVER;

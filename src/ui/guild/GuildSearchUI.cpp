@@ -105,12 +105,6 @@ void GuildSearchUI::Init() {
   const int32_t needed = guilds->GetGuildConfig().CreateGuildMinPlayerLevel();
   UIUtils::SetInteractive(m_createButton, GuildInfoView::TownLevel() >= needed);
   if (m_searchInput) m_searchInput->AddValidator(InputFieldValidator::Get());
-  const auto onRequests = [self = Ref(this)](const Guilds& a_guilds) {
-    if (!self || !self->IsAlive()) return;
-    self->m_requestedGuildEntries = a_guilds;
-    self->UpdateUI();
-  };
-  guilds->GetPlayerGuildMembershipRequests(onRequests, nullptr);
   GetNextBrowsePage();
 }
 
@@ -153,6 +147,7 @@ void GuildSearchUI::BrowsePage() {
   QorvGuildManager::Instance()->BrowseGuilds(m_currentGuildPage, GuildManager::DEFAULT_PAGE_SIZE,
                                              GuildManager::MAX_GUILD_MEMBERS, GuildInfoView::TownLevel(), onFound,
                                              onError);
+  LoadRequestedGuilds();
 }
 
 void GuildSearchUI::OnSearchClicked() {
@@ -169,6 +164,17 @@ void GuildSearchUI::OnSearchClicked() {
     QorvPlatformMessageBox::QorvOK(a_why);
   };
   QorvGuildManager::Instance()->SearchGuilds(name, onFound, onError);
+  LoadRequestedGuilds();
+}
+
+// Called for each search, because the guilds may have answered the requests since.
+void GuildSearchUI::LoadRequestedGuilds() {
+  const auto onRequests = [self = Ref(this), fetch = m_fetch](const Guilds& a_guilds) {
+    if (!self || !self->IsAlive() || self->m_fetch != fetch) return;
+    self->m_requestedGuildEntries = a_guilds;
+    self->UpdateUI();
+  };
+  QorvGuildManager::Instance()->GetPlayerGuildMembershipRequests(onRequests, nullptr);
 }
 
 void GuildSearchUI::OnGuildPageLoaded(const Guilds& a_guilds) {

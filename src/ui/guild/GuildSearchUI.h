@@ -63,6 +63,7 @@ class GuildSearchUI final : public QorvBaseUI {
  private:
   bool IsAlive() const { return Running() && !IsClosing(); }
   void BrowsePage();
+  void LoadRequestedGuilds();
   void OnGuildPageLoaded(const Guilds& a_guilds);
   void OnGuildPageFailed(const Ref<LocalizationText>& a_why);
   void UpdateUI();

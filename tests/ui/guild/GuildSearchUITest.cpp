@@ -44,9 +44,27 @@ TEST_F(GuildSearchUITest, ListsRequestedGuildsOnceAndLast) {
   Box().Press("Go");
   game.Settle();
   EXPECT_FALSE(Box().IsOpen());
+  Answer("GetPlayerRequests", {Guild("C", 12, 1), Guild("R", 1, 1)});
   search.Press("Others");
   Wait([] { return false; });
   EXPECT_THAT(Names(search), ElementsAre("A", "B", "R", "C"));
+}
+
+// Guilds may answer requests while the screen is open.
+TEST_F(GuildSearchUITest, UpdatesRequestedGuildsWithEachSearch) {
+  Answer("BrowseGuilds", {Guild("A", 5, 1)});
+  Answer("SearchGuilds", {Guild("A", 5)});
+  const TestScreen search = Open();
+  const auto button = [&] { return TestScreen(Cards(search).at(0)).Text("Join"); };
+  Answer("GetPlayerRequests", {Guild("A", 5, 1)});
+  search.Press("Others");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(button(), "Asked");
+  Answer("GetPlayerRequests", std::vector<Json>());
+  search.Type("Field", "A");
+  search.Press("Go");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(button(), "Join");
 }
 
 TEST_F(GuildSearchUITest, ReturnsToFirstPageAfterLast) {

@@ -192,6 +192,7 @@ void PlayerProfileDetailsUI::OnRevokeGuildMembershipButtonClicked() {
   };
   const auto onError = [this, isSame = IfSame()](const Ref<LocalizationText>& a_why) {
     if (isSame()) SetRequestInFlight(false);
+    if (QorvGuildManager* manager = QorvGuildManager::Instance()) manager->ForceGuildInfoUpdate();
     QorvPlatformMessageBox::QorvOK(a_why);
   };
   guilds->RemoveGuildMember(m_guildInfo->GuildID, id, onDone, onError, false, false);
@@ -228,6 +229,7 @@ void PlayerProfileDetailsUI::SetRole(GuildMemberRole a_role) {
   const char* title = a_role == MEMBER ? "DemoteMemberErrorTitle" : "PromoteMemberErrorTitle";
   const auto onError = [this, isSame = IfSame(), title](const Ref<LocalizationText>& a_why) {
     if (isSame()) ShowProcessingScreen(false);
+    if (QorvGuildManager* manager = QorvGuildManager::Instance()) manager->ForceGuildInfoUpdate();
     QorvPlatformMessageBox::QorvOK(TextOf("GuildError", title), a_why);
   };
   guilds->SetGuildMemberRole(m_guildInfo->GuildID, m_memberInfo->PlayerID, a_role, onDone, onError);
@@ -269,6 +271,7 @@ void PlayerProfileDetailsUI::UsurpGuildMaster(int32_t a_primaryAmount, int32_t a
   };
   const auto onError = [this, isSame = IfSame()](const Ref<LocalizationText>& a_why) {
     if (isSame()) SetRequestInFlight(false);
+    if (QorvGuildManager* manager = QorvGuildManager::Instance()) manager->ForceGuildInfoUpdate();
     QorvPlatformMessageBox::QorvOK(TextOf("GuildError", "UsurpGuildMasterErrorTitle"), a_why);
   };
   ServerActionManager::Get().EnqueueVTSRequest(New<UsurpGuildMasterQueuedRequest>(

@@ -196,6 +196,36 @@ TEST_F(GuildMembersUITest, AcceptsConfirmationAfterListWasUpdated) {
   EXPECT_EQ(Calls("SetGuildMemberRole"), 1U);
 }
 
+// A refused change means that another member has changed the guild.
+TEST_F(GuildMembersUITest, UpdatesMembersAfterRefusedChange) {
+  UIManager::Get();
+  const Json me = Member("me", 2, 3, 900);
+  const Json other = Member("Z", 0, 3, 1200);
+  SetGuild(Guild("Oaks", 3), {Member("Y", 0, 3, 1500), other, me});
+  Answer("SetGuildMemberRole", Reply("", 1));
+  Answer("RemoveMember", Reply("", 1));
+  const TestScreen screen = Open();
+  const auto change = [&](const char* a_button, const std::vector<Json>& a_left) {
+    screen.Press("GuildMemberRow(Clone)");
+    game.Settle();
+    Answer("getMembers", Json::Object({{"status", 0}, {"members", Json::Array(a_left)}}).ToText());
+    TestScreen(UIManager::Get().GetUI<PlayerProfileDetailsUI>()).Press(a_button);
+    Wait([&] { return !Box().IsOpen(); });
+    Box().Press("Buttons/Go");
+    TestGameServer::Pass(2);
+    EXPECT_FALSE(UIManager::Get().GetUI<PlayerProfileDetailsUI>());
+  };
+  change("Foot/Promote", {other, me});
+  EXPECT_THAT(Names(screen), ElementsAre("Z", "me"));
+  change("Foot/Revoke", {me});
+  EXPECT_THAT(Names(screen), ElementsAre("me"));
+
+  Answer("UsurpGuildMaster", Reply("", 1));
+  const Json member = Member("me", 0, 3, 900);
+  SetGuild(Guild("Oaks", 2), {Member("Y", 2, 3, 1500), member});  // last activity of the master: 1970
+  change("Foot/Replace", {member});
+}
+
 TEST_F(GuildMembersUITest, HidesInvitationsAfterLosingMasterRole) {
   const TestScreen list = game.Open("GuildMemberLeaderboardView");
   auto& view = *list.Get<GuildMemberLeaderboardView>();

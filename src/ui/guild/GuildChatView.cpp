@@ -44,6 +44,7 @@
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/mailbox/MailboxPanel.h"
+#include "ui/safes/SafeOpenUI.h"
 #include "ui/shop/QorvShopUI.h"
 #include "ui/widgets/QorvInputField.h"
 
@@ -167,9 +168,11 @@ void GuildChatView::CloseWithPanels(bool a_playExitAnim) {
 void GuildChatView::OnRemovedFromGuild() {
   CloseWithPanels(true);
 }
-// Waits one frame, because RemovedFromGuildEvent is raised while the guild data still exists.
+// Waits one frame, because RemovedFromGuildEvent is raised while the guild data still exists, and until the rewards of
+// the guild's safe are revealed, because the search would cover them.
 static Routine OpenGuildsCR() {
   co_await NextFrame();
+  co_await While([] { return SafeOpenUI::IsOpen(); });
   const MainUICanvas* canvas = MainUICanvas::Instance();
   const bool isLooking = canvas && canvas->Owner().GetInChildren<GuildSearchUI>();
   if (TownHUDUI* town = Screens::TownHUD(); town && !isLooking) town->OpenGuilds(false);

@@ -1,7 +1,11 @@
+#include "client/start/QorvSimClient.h"
 #include "services/guild/QorvGuildManager.h"
+#include "simulation/guild/GuildConfig.h"
 #include "tests/ui/guild/TestGuildScreens.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildSearchUI.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 namespace {
@@ -131,6 +135,23 @@ TEST_F(GuildSearchUITest, ShowsMessageForEmptyResultAndSearchesAgain) {
   Wait([] { return false; });
   EXPECT_EQ(Calls("AddMember"), 1U);
   EXPECT_EQ(Calls("RequestMembership"), 0U);
+}
+
+TEST_F(GuildSearchUITest, OpensForRemovedMemberAfterRewards) {
+  const auto settings = New<GuildSettings>();
+  settings->m_joinGuildMinPlayerLevel = 1;
+  game.Client().GuildConfig = New<GuildConfig>(settings);
+  SetGuild(Guild("Oaks", 1), {Member("me", 2, 3, 1200)});
+  game.Open("TownHUDUI");
+  game.Open("GuildChatView");
+  SafeOpenUI::OpenSafePreview(SafePrefabType::IRON);
+  SetGuild(Guild("", 0), {});
+  const auto isOpen = [&] { return game.Canvas().Owner().GetInChildren<GuildSearchUI>() != nullptr; };
+  EXPECT_TRUE(Box().IsOpen());
+  EXPECT_FALSE(isOpen());
+  SafeOpenUI::CloseSafeOpen();
+  game.Settle();
+  EXPECT_TRUE(isOpen());
 }
 
 }  // namespace qorv

@@ -291,11 +291,10 @@ void GuildSafeView::OnCollectSafeClicked() {
   const LootAmountsTemplate* amounts = crate->AmountsTemplate();
   const int32_t level = amounts ? amounts->m_level : 0;
   SafeOpenUI::OpenSafePreview(CollectedRewards::KindOf(safe));
-  crate->GetRewards([self = Ref(this), safe, level](LootTableRewards* a_rewards) {
-    if (self) return self->OnRewards(a_rewards, safe, level);
-    SafeOpenUI::CloseSafeOpen();
-  });
+  crate->GetRewards(
+      [self = Ref(this), safe, level](LootTableRewards* a_rewards) { self.Peek()->OnRewards(a_rewards, safe, level); });
 }
+// If the player was removed from the guild in the meantime, this view has already been destroyed.
 void GuildSafeView::OnRewards(LootTableRewards* a_rewards, const Ref<SafeTemplate>& a_safe, int32_t a_level) {
   if (!a_rewards) {
     return SafeOpenUI::CloseSafeOpen();

@@ -1,11 +1,15 @@
 #include "engine/screen/Picture.h"
 #include "net/TimeUtility.h"
 #include "net/VTSServerTime.h"
+#include "net/server_actions/RewardActions.h"
 #include "services/guild/QorvGuildManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/GuildSafeManager.h"
 #include "simulation/guild/PlayerGuildData.h"
 #include "tests/ui/guild/TestGuildScreens.h"
+#include "tests/ui/missions/TestMissions.h"
 #include "ui/guild/GuildSafeView.h"
 #include "ui/safes/SafeOpenUI.h"
 
@@ -56,6 +60,22 @@ TEST_F(GuildSafeViewTest, AnimatesTierAndProgressTogether) {
   screen.Press("Window/Close");
   TestClock::Frames(12);
   EXPECT_FALSE(screen.IsOpen());
+}
+
+// The view closes if the player is removed from the guild.
+TEST_F(GuildSafeViewTest, ShowsRewardsAfterViewHasClosed) {
+  SetGuild(Guild("Oaks", 1), {Member("me", 0, 3, 1200)});
+  Guilds().GuildSafeInfo()->PlayerSafe =
+      New<PlayerGuildSafe>(1, *SafeManager::Find(12), 3, TimeUtility::Server(), TimeSpan::FromDays(1));
+  const TestScreen screen = game.Open("GuildSafeView");
+  screen.Get<GuildSafeView>()->OnCollectSafeClicked();
+  screen.Get<GuildSafeView>()->OnCloseGuildSafeInfoPopupClicked();
+  TestClock::Frames(12);
+  EXPECT_FALSE(screen.IsOpen());
+  const std::vector<Ref<SafeLootRoll>> rolls = TestMissions::Sent<SafeLootRoll>();
+  ASSERT_EQ(rolls.size(), 1U);
+  rolls[0]->OnActionProcessed(*rolls[0], Value(TestMissions::Rewards({New<ResourceReward>(Enums::RTYPE::GOLD, 5)})));
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
 }
 
 TEST_F(GuildSafeViewTest, ShowsNoSampleTextsBeforeSafeIsLoaded) {

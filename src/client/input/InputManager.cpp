@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/events/QorvAnalytics.h"
+#include "client/buildings/BuildingClientMeshData.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/camera/QorvSimCamera.h"
@@ -20,6 +21,7 @@
 #include "engine/screen/TextInput.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/view/Camera.h"
+#include "engine/view/MeshDrawn.h"
 #include "engine/view/RayShapes.h"
 #include "engine/view/Rays.h"
 #include "foundation/logging/Log.h"
@@ -294,9 +296,44 @@ static bool IsGhostWall(const SceneObject& a_object) {
   return view && view->Instance() && view->Instance()->Data->m_isGhostWall;
 }
 
-// Like Rays::First, but includes buildings whose boxes are disabled while another one is moved.
-static RayHit FirstBuilding(const Ray& a_ray) {
-  RayHit nearest = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_BUILDING));
+static bool HitsModel(const Ray& a_ray, const BuildingRenderBehavior& a_building) {
+  const auto* model = a_building.Owner().GetInChildren<BuildingClientMeshData>();
+  if (!model) return false;
+  for (const MeshDrawn* part : model->Owner().GetAllInChildren<MeshDrawn>()) {
+    if (!part->Model()) continue;
+    const Matrix4x4 toLocal = part->Owner().WorldToLocal();
+    const Vector3 origin = toLocal.Point(a_ray.origin);
+    const Vector3 direction = toLocal.Direction(a_ray.direction);
+    const std::vector<Vector3>& vertices = part->Model()->Vertices();
+    const std::vector<uint32_t>& corners = part->Model()->Triangles();
+    for (size_t i = 0; i < corners.size(); i += 3) {
+      const Vector3 a = vertices[corners[i]] - origin;
+      const Vector3 b = vertices[corners[i + 1]] - origin;
+      const Vector3 c = vertices[corners[i + 2]] - origin;
+      // Triangles are clockwise when seen from the front.
+      const auto isInside = [&](Vector3 a_from, Vector3 a_to) { return Dot(direction, Cross(a_from, a_to)) < 0; };
+      if (isInside(a, b) && isInside(b, c) && isInside(c, a)) return true;
+    }
+  }
+  return false;
+}
+
+RayHit InputManager::FirstVisible(const Ray& a_ray, uint32_t a_layers) {
+  const auto misses = [&](const SceneObject& a_hit) {
+    const auto* view = a_hit.GetInParents<BuildingRenderBehavior>();
+    const bool isHouse = view && view->Instance() && !view->Instance()->IsWall();
+    return isHouse && !view->IsBeingMoved() && !HitsModel(a_ray, *view);
+  };
+  RayHit hit = Rays::First(a_ray, a_layers);
+  while (hit && misses(*hit.object)) {
+    hit = Rays::First({hit.point + a_ray.direction * 0.01f, a_ray.direction}, a_layers);
+  }
+  if (hit) hit.distance = Distance(a_ray.origin, hit.point);
+  return hit;
+}
+
+RayHit InputManager::FirstBuilding(const Ray& a_ray) {
+  RayHit nearest = FirstVisible(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_BUILDING));
   const GridData* grid = Current::Grid();
   if (!grid) return nearest;
   for (const Ref<BuildingTileOccupant>& building : grid->GetBuildings(false)) {
@@ -306,7 +343,8 @@ static RayHit FirstBuilding(const Ray& a_ray) {
     const Matrix4x4 toLocal = box->Owner().WorldToLocal();
     float distance = 0;
     if (!box->Enters({toLocal.Point(a_ray.origin), toLocal.Direction(a_ray.direction)}, distance)) continue;
-    if (distance < nearest.distance) nearest = {&box->Owner(), box, a_ray.At(distance), distance};
+    if (distance >= nearest.distance || !HitsModel(a_ray, *view)) continue;
+    nearest = {&box->Owner(), box, a_ray.At(distance), distance};
   }
   return nearest;
 }

@@ -172,6 +172,9 @@ class InputManager final : public Component {
  private:
   static void QuitTitle();
   static Ray RayThrough(Vector2 a_pixel);
+  // Like Rays::First, but hits houses only where they are visible. Their boxes also cover walls behind them.
+  static RayHit FirstVisible(const Ray& a_ray, uint32_t a_layers);
+  static RayHit FirstBuilding(const Ray& a_ray);  // includes houses whose boxes are disabled during a move
   void RestartIdleTimer();
   bool TouchMap(const Ray& a_ray, bool a_touchDown);
   void HandleRelease(Vector2 a_pos);

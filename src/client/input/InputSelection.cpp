@@ -292,7 +292,8 @@ void InputManager::SelectTapped(SceneObject* a_building, bool a_move) {
 
 void InputManager::HandleTownTouchEvent(const Ray& a_ray, Vector2 a_pos) {
   if (KillTarget || ReserveAllDamage || SpawnUnitID > 0) return;
-  const RayHit hit = Rays::First(a_ray, DEPLOYMENT_LAYERMASK);
+  const RayHit hit =
+      m_movingBuilding ? FirstVisible(a_ray, DEPLOYMENT_LAYERMASK) : Rays::First(a_ray, DEPLOYMENT_LAYERMASK);
   if (!hit) return;
   const GameInstance* game = Current::Game();
   const CombatManager* combat = game ? game->Combat.Get() : nullptr;

@@ -229,6 +229,29 @@ TEST_F(PlacementTest, TouchesOnHousesAddNoWalls) {
   EXPECT_EQ(town.Walls().size(), 2u);
 }
 
+// The box of the town hall is much higher than its roof at the back.
+TEST_F(PlacementTest, WallsBehindTownHallCanBeTouchedWhereVisible) {
+  constexpr int32_t c_townHall = 1201;
+  Add(*BuildingManager::Get().FindBuilding(c_townHall), {0, 1});
+  input().SetCanDragCamera(false);
+  const Vector3 top(0, 5, 0);
+  for (const bool isNew : {true, false}) {
+    const auto wall = placement.CreateAllBuildingDataAndInstances(&Wall());
+    ASSERT_TRUE(placement.TryPositionBuildingGroup(wall, Middle({3, 0}), isNew, false));
+    AffordWalls(10);
+    if (!isNew) Lift(3, 0);
+    Frames(30);
+    Drag(Middle({3, 1}), Middle({3, 2}));  // on the roof, before a ghost wall
+    Drag(Middle({3, 0}) + top, Middle({3, 0}) + top);
+    EXPECT_EQ(input().SelectedObject(), &ViewAt(3, 0).Owner()) << isNew;
+    EXPECT_EQ(town.Walls().size(), 1u) << isNew;
+    Drag(Middle({2, 0}) + top, Middle({2, 0}) + top);
+    EXPECT_EQ(town.Walls().size(), 2u) << isNew;
+    placement.ReplaceBuilding();
+    while (!town.Walls().empty()) town.RemoveBuilding(*town.Walls().front(), true, false);
+  }
+}
+
 TEST_F(PlacementTest, OnlyTapsPlaceGhostWalls) {
   Add(Wall(), {0, 0});
   AffordWalls(10);

@@ -1,4 +1,5 @@
-// Part of TownEditHUDUI: the three layouts, and the lists of biomes and themes. Selecting one does not change the town.
+// Part of TownEditHUDUI: the three layouts, and the lists of biomes and themes. Selecting one does not change the town,
+// so they are hidden in the .tree file.
 #include <array>
 
 #include "engine/screen/Button.h"

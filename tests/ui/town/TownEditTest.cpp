@@ -186,6 +186,9 @@ TEST_F(TownEditTest, SendsOneLayoutPerEdit) {
 
 TEST_F(TownEditTest, CopiesLayoutInTwoSteps) {
   const TestScreen editor = Open();
+  EXPECT_FALSE(editor.IsShown("Layouts"));  // a layout, biome or theme would not change the town
+  Editor().Owner().FindChild("Layouts")->SetActive(true);
+  game.Settle();
   editor.Press("Layouts/Choice/Copy");
   const auto box = [&] { return TestScreen(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>()); };
   game.Settle();

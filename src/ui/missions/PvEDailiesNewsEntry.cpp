@@ -35,14 +35,18 @@ static bool HasMeteors() {
 }
 
 void PvEDailiesNewsEntry::OnEnabled() {
-  m_timeCR.Stop();
-  if (HasMeteors()) m_timeCR = Start(UpdateTimeCR());
+  m_updateCR.Stop();
+  if (HasMeteors()) m_updateCR = Start(UpdateCR());
 }
 
 bool PvEDailiesNewsEntry::Init() {
   UIUtils::SetActive(m_meteorTownsEntry, HasMeteors());
   UIUtils::SetActive(m_noMeteorsEntry, !HasMeteors());
-  if (!HasMeteors()) return true;
+  OnEnabled();
+  return true;
+}
+
+void PvEDailiesNewsEntry::ShowPoints() {
   const std::vector<Ref<MapPOITemplate>> points = NewspaperUI::GetActivePeriodicPOIs();
   const size_t shown = std::min(points.size(), m_activeDailies.size());
   for (size_t i = 0; i < m_activeDailies.size(); ++i) {
@@ -51,8 +55,6 @@ bool PvEDailiesNewsEntry::Init() {
   }
   UIUtils::SetActive(m_allClearTransform, shown == 0);
   UIUtils::SetActive(m_timeTransform, shown + 1 < m_activeDailies.size());
-  OnEnabled();
-  return true;
 }
 
 // Returns the time until all points are replaced, or else until the next group of points is.
@@ -65,8 +67,9 @@ static TimeSpan TimeLeft(const PeriodicPOIControllerTimerData& a_timers) {
   return next;
 }
 
-Routine PvEDailiesNewsEntry::UpdateTimeCR() {
+Routine PvEDailiesNewsEntry::UpdateCR() {
   while (true) {
+    ShowPoints();  // the server may report new ones while the newspaper is open
     const PlayerData* player = PlayerData::Current();
     const auto timers =
         player ? player->Challenges->m_limitedTimePOIData->GetTimerDataForController(c_dailyController) : nullptr;

@@ -23,7 +23,8 @@ class PvEDailiesNewsEntry final : public NewspaperEntry {
   void OnEnabled() override;
 
  private:
-  Routine UpdateTimeCR();
+  void ShowPoints();
+  Routine UpdateCR();
 
   // Set by the .tree file. Each may be null.
   std::vector<Ref<DailyTownDetails>> m_activeDailies;
@@ -33,7 +34,7 @@ class PvEDailiesNewsEntry final : public NewspaperEntry {
   Ref<SceneObject> m_meteorTownsEntry;
   Ref<SceneObject> m_noMeteorsEntry;
 
-  RoutineHandle m_timeCR;
+  RoutineHandle m_updateCR;
 };
 
 }  // namespace qorv

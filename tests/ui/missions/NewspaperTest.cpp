@@ -6,9 +6,13 @@
 #include "net/TimeUtility.h"
 #include "services/chat/QorvChat.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
+#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/LimitedTimePOIData.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/PlayerMapData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventTemplate.h"
@@ -94,6 +98,18 @@ TEST_F(NewspaperTest, ShowsAttackReportedWhileOpen) {
   TestClock::Frames(5);
   EXPECT_FALSE(paper.IsShown("Attack/Quiet"));
   EXPECT_EQ(paper.Text("Attack/Report/Name"), "Rival");
+}
+
+TEST_F(NewspaperTest, ShowsMeteorsReportedWhileOpen) {
+  constexpr int32_t c_crater = 4;
+  game.Player().MapData->LookupPOIByID(c_crater)->SetIsUnlocked(true);
+  const TestScreen paper = game.Open("NewspaperUI");
+  EXPECT_TRUE(paper.IsShown("Towns/Clear"));
+  const auto meteors = New<PeriodicPOIControllerData>();
+  meteors->m_activePOIs = {{c_crater, New<PeriodicPOIActiveState>()}};
+  game.Player().Challenges->m_limitedTimePOIData->SetPeriodicPOIControllerState({{1, meteors}});
+  TestClock::Frames(2, 1);
+  EXPECT_TRUE(paper.IsShown("Towns/Town1"));
 }
 
 }  // namespace

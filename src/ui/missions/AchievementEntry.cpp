@@ -25,7 +25,7 @@ QORV_DESCRIBE_ENUM(AchievementEntry::AR_STATE) {
 QORV_DESCRIBE(AchievementEntry) {
   QORV_FIELDS(m_Icon, m_Title, m_Description, m_resourceValueText, m_CollectButton, m_CollectButtonText, m_swirlyObject,
               m_rewardImageSwapper, m_stateAnimator, m_resourceEmitPoint, m_resourceShowerSettings, m_progressBar,
-              m_lastState);
+              m_collectedMark, m_lastState);
   QORV_METHODS(OnButtonClicked, Animator_SlideOutComplete);
 }
 
@@ -44,7 +44,9 @@ void AchievementEntry::UpdateView(Ref<MissionGroupInstance> a_groupInstance, int
   m_currentSubmission = m_groupInstance->GetSubMission(a_submissionIndex);
   UIUtils::SetActive(m_swirlyObject, false);
   if (!m_currentSubmission) return;
-  if (m_currentSubmission->CollectedReward()) {
+  const bool isCollected = m_currentSubmission->CollectedReward();
+  UIUtils::SetActive(m_collectedMark, isCollected);
+  if (isCollected) {
     UpdatePanel();
     SetCollected();
     return;

@@ -69,6 +69,7 @@ class AchievementEntry final : public Component {
   Ref<SceneObject> m_resourceEmitPoint;
   Ref<ResourceShowerSettings> m_resourceShowerSettings;
   Ref<QorvProgressBar> m_progressBar;
+  Ref<SceneObject> m_collectedMark;
   std::string m_lastState;  // animator trigger that is set on each activation
 
   Ref<MissionInstance> m_currentSubmission;

@@ -303,6 +303,9 @@ TEST_F(MissionsUITest, CollectsAchievementsOneAfterTheOther) {
   EXPECT_TRUE(AchievementsPanel::HasActions());
 
   const auto entries = missions.Top()->GetAllInChildren<AchievementEntry>();
+  const auto isMarked = [&](size_t a_index) { return TestScreen(entries[a_index]).IsShown("Right/Collected"); };
+  EXPECT_FALSE(isMarked(0));
+  EXPECT_TRUE(isMarked(4));
   auto* panel = missions.Get<AchievementsPanel>();
   for (int i = 0; i < 3; ++i) panel->OnRecordButtonClicked(entries[1]);
   panel->OnRecordButtonClicked(entries[0]);

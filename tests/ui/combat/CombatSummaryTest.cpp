@@ -231,9 +231,11 @@ TEST_F(CombatSummaryTest, ExplainsMissingSafeAtHighestRank) {
   result->m_newRankData = New<PvPData>();
   result->m_attackerVPChange = 0;
   result->m_rewards = state.Rewards;
-  state.Rewards->Rewards = {New<ResourceReward>(Enums::RTYPE::GOLD, 600), New<SafeReward>(12)};
+  state.Rewards->Rewards = {New<ResourceReward>(Enums::RTYPE::GOLD, 1000), New<SafeReward>(12)};
   state.LocksmithFull = true;
-  EXPECT_TRUE(Show(CombatMode::PVP_ATTACKER).Find("Rewards")->Get<Animator>()->State().Is("Full"));
+  const TestScreen summary = Show(CombatMode::PVP_ATTACKER);
+  EXPECT_TRUE(summary.Find("Rewards")->Get<Animator>()->State().Is("Full"));
+  EXPECT_THAT(summary.Text("Rewards/Nothing"), testing::HasSubstr("1,000"));
 }
 
 TEST_F(CombatSummaryTest, SkipsTheRewardPageWithoutRewards) {

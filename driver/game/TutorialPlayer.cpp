@@ -154,9 +154,9 @@ bool TutorialPlayer::Fight() {
     ++m_deployed;
     return true;
   }
-  // Tries random places in view until the unit is deployed.
+  // Tries random places in view until the unit is deployed, but not the button that skips the tutorials.
   for (int tries = 0; tries < 30; ++tries) {
-    const float across = 0.05f + 0.001f * static_cast<float>(m_random() % 900);
+    const float across = 0.16f + 0.001f * static_cast<float>(m_random() % 790);
     const Vector2 place = OnDisplay(across, 0.36f + 0.001f * static_cast<float>(m_random() % 500));
     const FixedValue before = combat->Goo;
     TestFingers::TapPixel(place);

@@ -25,7 +25,6 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
-#include "simulation/units/UnitInstance.h"
 #include "tests/server/Journey.h"
 #include "tests/support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
@@ -33,6 +32,7 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/loading/LoadingScreen.h"
+#include "ui/flow/PowerButtons.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -105,31 +105,51 @@ TEST_F(FirstSession, LeadsFromIntroToEndOfFirstSession) {
   ExpectSameOnServer();
 }
 
-// In the first fight, a hand shows how to use the Kite's power against a tower.
-TEST_F(FirstSession, SkipsPowerIfItsTargetIsDestroyed) {
-  constexpr int32_t c_kite = 4, c_target = 5, c_repeater = 1101;
+struct FirstFight : FirstSession {
+  int powers = 0;  // how often a unit's power was used
+  const EventToken token = PowerButtons::OnPowerActivated.Add(nullptr, [this](int32_t) { ++powers; });
+  ~FirstFight() override { PowerButtons::OnPowerActivated.Remove(token); }
+};
+
+// A player who does what the hand and the texts say, and otherwise only watches.
+TEST_F(FirstFight, AlwaysGivesHints) {
+  constexpr float c_longestPause = 10;
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
   TutorialPlayer player;
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
-  const float end = Clock::Game() + 5 * c_oneMinute;
-  while (!TutorialPlayer::CurrentStep().ends_with("/Kitchen") && Clock::Game() < end) {
-    Act(player);
-    for (const Ref<UnitInstance>& unit : Current::Town()->Attackers()) {
-      if (unit->TemplateID() == c_kite) unit->HP = unit->MaxHP();
-    }
+  const CombatManager& combat = *Journey::Game().Combat;
+  while (!combat.InCombat()) Act(player);
+  const TestScreen screens(&MainUICanvas::Instance()->Owner());
+  float lastHint = Clock::Game();
+  while (combat.InCombat()) {
+    ASSERT_LT(Clock::Game() - lastHint, c_longestPause) << "current step: " << TutorialPlayer::CurrentStep();
+    const std::string hint = screens.IsShown("Whisper(Clone)") ? screens.Text("Whisper(Clone)/Bubble/Text") : "";
+    const bool isAsked = screens.IsShown("TutorialHand(Clone)") || hint.find("Send") != std::string::npos;
+    isAsked ? Act(player) : TestGameServer::Pass(0.5f);
+    if (!hint.empty()) lastHint = Clock::Game();
   }
+  EXPECT_EQ(combat.StarsAwarded, 3);
+  EXPECT_EQ(powers, 1) << "the hand also shows how to use the Kite's power";
+}
+
+TEST_F(FirstFight, SkipsPowerIfItsTargetIsDestroyed) {
+  constexpr int32_t c_target = 7, c_repeater = 1101;
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  TutorialPlayer player;
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  while (!Journey::Game().Combat->InCombat()) Act(player);
   BuildingInstance* tower = Current::Town()->GetBuildingById(c_target);
   ASSERT_TRUE(tower);
   EXPECT_EQ(tower->TemplateID(), c_repeater);
-  if (tower->IsAlive()) tower->Destroy(true, nullptr);
-  const auto waits = [] {
-    const std::string step = TutorialPlayer::CurrentStep();
-    return step.ends_with("/Kitchen") || step.ends_with("/Ready");
-  };
-  while (waits() && Clock::Game() < end) TestGameServer::Step(0.1f);
-  EXPECT_EQ(TutorialPlayer::CurrentStep(), "1040/Fight/Either/Hall/Bang");
+  tower->Destroy(true, nullptr);
+  const float end = Clock::Game() + c_oneMinute;
+  while (!TutorialPlayer::CurrentStep().starts_with("1040/Fight/Either/Star") && Clock::Game() < end) Act(player);
+  EXPECT_LT(Clock::Game(), end);
+  EXPECT_EQ(powers, 0);
 }
 
 TEST_F(FirstSession, StartsGameIfTutorialIsMissing) {

@@ -121,6 +121,7 @@ const std::map<std::string_view, const char*> c_references = {
     {"DustStoreMeteorCategoryTemplate.m_playerLevel", "town level"},
     {"DustStoreMeteorSlotOption.m_dustStorePriceTableID", "price table"},
     {"DustStoreMeteorSlotOption.m_safeID", "safe"},
+    {"EndPowerCooldownResult.m_unitID", "unit"},
     {"EquipArtifactToUnitAction.m_citID", "unit"},
     {"GameDataContainer.m_dailyMissionGroupID", "mission group"},
     {"GameDataContainer.m_pvpDailyMissionID", "mission"},

@@ -9,15 +9,19 @@
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "foundation/types/Describe.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/powers/CombatPower.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/CitizenInstance.h"
+#include "simulation/units/UnitTemplate.h"
 #include "simulation/world/PvPData.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
+#include "tutorial/TutorialTargets.h"
 #include "ui/base/Screens.h"
 #include "ui/flow/BuildingPanels.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -46,6 +50,9 @@ QORV_DESCRIBE(SetPlayerToTutorialPvPBandResult) {
 }
 QORV_DESCRIBE(SetUnitInSlotRes) {
   QORV_FIELDS(m_unitID, m_slotID);
+}
+QORV_DESCRIBE(EndPowerCooldownResult) {
+  QORV_FIELDS(m_unitID);
 }
 QORV_DESCRIBE(SetCanRequestPNFlag) {}
 QORV_DESCRIBE(QueueTutorialResult) {
@@ -100,6 +107,13 @@ bool SetRegionLockStateResult::RunResult(Participant&) {
   if (!world) return false;
   if (WorldMap_RegionObject* region = world->GetRegion(m_regionID)) region->SetRegionLocked(m_locked);
   return true;
+}
+
+bool EndPowerCooldownResult::RunResult(Participant&) {
+  const UnitInstance* unit = TutorialTargets::Fighter(m_unitID);
+  CombatPower* power = unit ? Current::Combat()->FindCombatPower(unit->Template()->ActivePowerTID) : nullptr;
+  if (power) power->ReadyHandler()->EndCooldown();
+  return power;
 }
 
 // --- Player data ---

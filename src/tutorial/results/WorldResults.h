@@ -68,6 +68,16 @@ class SetRegionLockStateResult : public ServerShared::Result {
   int32_t m_regionID = 0;
 };
 
+// Ends the cooldown of the unit's power in the current fight. Replays are not affected: they do not check cooldowns.
+class EndPowerCooldownResult : public ServerShared::Result {
+  QORV_TYPE(EndPowerCooldownResult, ServerShared::Result)
+ public:
+  bool RunResult(ServerShared::EventParticipant& a_participant) override;
+
+ private:
+  int32_t m_unitID = 0;
+};
+
 // This result and SetUnitInSlotRes only change local data. The server is not informed.
 class SetPlayerToTutorialPvPBandResult : public ServerShared::Result {
   QORV_TYPE(SetPlayerToTutorialPvPBandResult, ServerShared::Result)

@@ -187,9 +187,12 @@ void SafeSlot::ShowIcon(const Ref<Picture>& a_image) const {
   a_image->Owner().SetLocalScale(Vector3::One);
 }
 
-static bool CanUnlockSafe() {
+static const Locksmith* PlayerLocksmith() {
   const PlayerData* player = PlayerData::Current();
-  const Locksmith* locksmith = player && player->Info ? player->Info->Locksmith.Get() : nullptr;
+  return player && player->Info ? player->Info->Locksmith.Get() : nullptr;
+}
+static bool CanUnlockSafe() {
+  const Locksmith* locksmith = PlayerLocksmith();
   return locksmith && locksmith->CanUnlockSafe();
 }
 
@@ -202,6 +205,10 @@ void SafeSlot::ShowLocked() {
   if (!m_forceShowRMT) return;
   ShowUnlocking();
   UIUtils::SetActive(m_UnlockingState, true);
+  // While another safe is being unlocked, the start button only offers to finish that one, for a price.
+  const LootAmountsTemplate* amounts = Amounts();
+  const bool isInstant = amounts && amounts->m_unlockTime < 1;
+  if (isInstant && PlayerLocksmith() && !CanUnlockSafe()) UIUtils::SetActive(m_LockedState, false);
 }
 
 void SafeSlot::ShowUnlocking() {

@@ -174,6 +174,17 @@ TEST_F(LocksmithTest, OpensInstantSafeWhileAnotherIsUnlocking) {
   EXPECT_EQ(Seen(0), SlotStatus::Unlocking);
 }
 
+TEST_F(LocksmithTest, HidesStartButtonOfInstantSafeWhileAnotherIsUnlocking) {
+  Panel().SafeButtonClicked(0);
+  locksmith->GetSafe(1)->AmountsTemplate()->m_unlockTime = 0;
+  screen.Press("Slots/2/Slot/Locked/Face");
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown("Info/Window/Foot/Now"));
+  EXPECT_FALSE(screen.IsShown("Info/Window/Foot/Start")) << "it offers to pay for the other safe";
+  Pass(0, 10000);
+  EXPECT_TRUE(screen.IsShown("Info/Window/Foot/Start"));
+}
+
 TEST_F(LocksmithTest, RaisesUnlockingFinishedOnce) {
   int told = 0;
   const auto count = [&](int32_t) { ++told; };

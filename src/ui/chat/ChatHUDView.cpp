@@ -19,6 +19,7 @@
 #include "net/TimeUtility.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
@@ -167,6 +168,8 @@ void ChatHUDView::OnChannelPolled(Messages& a_messages) {
 // --- Message display ---
 
 void ChatHUDView::ProcessMainHUDQueue() {
+  // The button of the chat is hidden during the first tutorials.
+  if (TutorialManager::HasInstance() && !TutorialManager::IsTrained()) m_mainHUDQueue.clear();
   if (m_mainHUDQueue.empty()) {
     m_showingMessage = false;
     m_hiding.Stop();

@@ -18,6 +18,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/LoginPort.h"
 #include "tests/support/TestScreens.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UISettings.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -282,6 +283,23 @@ TEST_F(QorvChatTest, TownShowsOnlyNewMessages) {
   chat.Owner().Parent()->SetActive(true);
   TestGameServer::Frames([&] { return town.Text("Passing/Text") != "last"; });
   EXPECT_EQ(town.Text("Passing/Text"), "last");
+}
+
+TEST_F(QorvChatTest, TownShowsNoMessagesDuringFirstTutorials) {
+  List(Set(R"("c2":50)"));
+  auto& tutorials = *SceneObject::New("Tutorials")->Add<TutorialManager>();
+  tutorials.Initialize(std::vector<int32_t>{1040});
+  const int64_t now = TimeUtility::Server().ToUnixMilliseconds();
+  Answer({Line(now + 60000, "early", "1")});
+  const TestScreen town = game.Open("TownHUDUI");
+  ChatHUDView& chat = ChatHUDView::Get();
+  chat.InitChat();
+  TestGameServer::Frames([&] { return chat.GlobalMessageCache().empty(); });
+  EXPECT_FALSE(town.IsShown("Passing/Text"));
+  tutorials.MarkTutorialComplete(tutorials.FinalInitialTutorialID());
+  Answer({Line(now + 70000, "late", "2")});
+  TestGameServer::Frames([&] { return !town.IsShown("Passing/Text"); });
+  EXPECT_EQ(town.Text("Passing/Text"), "late");
 }
 
 TEST_F(QorvChatTest, ShowsErrorOfflineAndOpensOnceConnected) {

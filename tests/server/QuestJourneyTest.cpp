@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "client/combat/CitizenRenderBehavior.h"
+#include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/sound/Playlists.h"
@@ -20,6 +21,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
@@ -54,6 +56,18 @@ struct QuestJourneyTest : Journey {
 };
 
 }  // namespace
+
+TEST_F(QuestJourneyTest, DeselectsBuildingWhenQuestIsOpened) {
+  constexpr int32_t c_house = 1;
+  for (const Ref<BuildingInstance>& building : Game().PlayerTown->Buildings()) {
+    if (building->TemplateID() != c_house || InputManager::Get().SelectedObject()) continue;
+    Tap(building->Position().ToVector());
+    TestGameServer::Pass(1);
+  }
+  ASSERT_TRUE(InputManager::Get().SelectedObject());
+  ASSERT_TRUE(OpenQuest().IsOpen());
+  EXPECT_FALSE(InputManager::Get().SelectedObject());
+}
 
 // The new town reuses the CitizenInstance objects for other citizens.
 TEST_F(QuestJourneyTest, KeepsFighterWhenPlayerIsReloaded) {

@@ -93,7 +93,10 @@ void QuestPanel::SetupPanel(CitizenInstance* a_citizen, QuestTemplate* a_questTe
     blocker->OnHideCallback = [this] { CloseButtonClicked(); };
   }
   Start(ScrollToTopCR());
-  if (InputManager::HasInstance()) InputManager::Instance()->GiveFocus(this);
+  if (InputManager* input = InputManager::Instance()) {
+    input->DeselectCurrentObject();
+    input->GiveFocus(this);
+  }
 }
 
 static int32_t StarsNeeded(const QuestTemplate& a_quest) {

@@ -16,13 +16,14 @@
 namespace qorv {
 namespace {
 
-constexpr int32_t c_place = 1045, c_house = 1, c_tower = 1101;
+constexpr int32_t c_hamlet = 1043, c_grown = 1044, c_place = 1045, c_house = 1, c_tower = 1101;
 
 // A new player who has just reached level 2.
-std::string ContentBeforePlace(const char* a_town = "Homecoming") {
+std::string ContentBeforePlace(const std::string& a_town = "Homecoming",
+                               const std::string& a_completed = "1040, 1041, 1042, 1048, 1043, 1044") {
   return Journey::ContentWith(
       {{"New", "Homecoming", a_town},
-       {"New", R"("m_completedTutorials": [])", R"("m_completedTutorials": [1040, 1041, 1042, 1048, 1043, 1044])"},
+       {"New", R"("m_completedTutorials": [])", R"("m_completedTutorials": [)" + a_completed + "]"},
        {"New", R"("TownName": "")", R"("TownName": "Oakham", "m_XP": {"m_points": 37, "m_level": 2})"}});
 }
 size_t Towers() {
@@ -140,6 +141,27 @@ TEST(PlaceTutorialStartTest, AcceptsTowerBuiltBefore) {
   Journey::StartClient();
   EXPECT_EQ(Towers(), 2u);
   EXPECT_TRUE(TutorialManager::Instance()->IsTutorialComplete(c_place));
+}
+
+// A player can pay for level 2 before the tutorials ask for it.
+static void ExpectBuildButton(int32_t a_tutorial, const std::string& a_completed) {
+  const LocalServer server({.players = {"New"}, .content = ContentBeforePlace("Homecoming", a_completed)});
+  TestClock clock;
+  clock.SetUtc(Clock::Utc());
+  Journey::LoadGame();
+  const auto isActive = [&] {
+    return TutorialManager::HasInstance() && TutorialManager::Instance()->IsTutorialActive(a_tutorial);
+  };
+  TestGameServer::Frames([&] { return !isActive(); });
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(isActive());
+  EXPECT_TRUE(AllScreens().IsShown("Menu/Build"));
+}
+TEST(PlaceTutorialStartTest, ShowsBuildButtonBeforeHamletIsWon) {
+  ExpectBuildButton(c_hamlet, "1040, 1041, 1042, 1048");
+}
+TEST(PlaceTutorialStartTest, ShowsBuildButtonAfterHamletIsWon) {
+  ExpectBuildButton(c_grown, "1040, 1041, 1042, 1048, 1043");
 }
 
 }  // namespace qorv

@@ -111,6 +111,13 @@ TEST_F(PlaceTutorialTest, HidesRequestOnMaps) {
   EXPECT_TRUE(AllScreens().IsShown(c_request));
 }
 
+TEST_F(PlaceTutorialTest, HidesButtonsOfLockedShop) {
+  for (const std::string bar : {"Gold", "TP"}) {
+    EXPECT_TRUE(AllScreens().IsShown(bar + "/Lifted/Plate/Amount")) << bar;
+    EXPECT_FALSE(AllScreens().IsShown(bar + "/Lifted/Plate/Add")) << bar;
+  }
+}
+
 // The editor sends the layout to the server only when it is closed.
 TEST(PlaceTutorialStartTest, AsksAgainIfTowerWasNotSaved) {
   const LocalServer server({.players = {"New"}, .content = ContentBeforePlace()});

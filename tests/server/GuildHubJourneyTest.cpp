@@ -677,7 +677,7 @@ TEST_F(GuildHubJourneyTest, MarksWonSafeUntilItExpires) {
   send(end);
   UpdateGuild();
   EXPECT_TRUE(Hub().IsShown("Side/Safe/New"));
-  AdvanceServer(49 * c_hour);
+  AdvanceServer(169 * c_hour);
   UpdateGuild();
   EXPECT_FALSE(Hub().IsShown("Side/Safe/New"));
   EXPECT_FALSE(Guilds().GuildSafeInfo()->PlayerSafe);  // allows the notification about next week's stars

@@ -292,8 +292,11 @@ TEST_F(GuildServicesTest, GivesEachMemberASafeForWeeklyStars) {
   const Account master = SignInAtLevel5("one");
   const std::string guild = CreateGuild(master);
   const Account late = SignInAtLevel5("two");
-  Game("QorvGuildAPI/AddMember",
-       late.ByContact() + Field("a_data", Json::Object({{"GuildID", guild}, {"PlayerID", late.handle}})));
+  const Account tooLate = SignInAtLevel5("three");
+  for (const Account& member : {late, tooLate}) {
+    Game("QorvGuildAPI/AddMember",
+         member.ByContact() + Field("a_data", Json::Object({{"GuildID", guild}, {"PlayerID", member.handle}})));
+  }
   const auto phase = [&](const char* a_action, int32_t a_minutes) {
     SendAction(master, Json::Object({{"$type", std::string("QorvSim.Common.") + a_action + ", QVClient"},
                                      {"m_guildID", guild},
@@ -320,12 +323,16 @@ TEST_F(GuildServicesTest, GivesEachMemberASafeForWeeklyStars) {
                                   {"m_slotNum", -1}});
   SendAction(master, open);
   EXPECT_TRUE(StateOf(master)["GuildSafe"]["PlayerSafe"].IsNull());
-  server.Forward(48 * 60 * 60);
+  server.Forward(6 * 24 * 60 * 60);
+  SendAction(late, open);
+  EXPECT_TRUE(StateOf(late)["GuildSafe"]["PlayerSafe"].IsNull());
+  server.Forward(24 * 60 * 60);
   const Json batch = Json::Object({{"m_batchNumber", 1}, {"m_actions", Json::Array({open})}});
-  EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", late.ByContact() + Field("Batch", batch)), "ActionBatchFail");
+  EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", tooLate.ByContact() + Field("Batch", batch)),
+            "ActionBatchFail");
   Json inTime = open;
   inTime.Set("m_actionTime", begin);
-  SendAction(late, inTime);
+  SendAction(tooLate, inTime);
 }
 
 // --- Close friends ---

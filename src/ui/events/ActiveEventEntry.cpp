@@ -29,7 +29,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(ActiveEventEntry) {
-  QORV_FIELDS(m_animator, m_portrait, m_newGO, m_baseCanvasGroup, m_showEventCurrency, m_isMainMenuView,
+  QORV_FIELDS(m_animator, m_portrait, m_newGO, m_rewardBadge, m_baseCanvasGroup, m_showEventCurrency, m_isMainMenuView,
               m_unitTokenAttach, m_titleText, m_description, m_timeLeftText, m_detailsButton, m_bestRewardGO,
               m_BestRewardIcon, m_tokenRewardEntryTID, m_blockTokenRewardEntryTID, m_tokenRewardEntryScale,
               m_acceleratorButton, m_accelatorActivatedGO, m_shopButtonGO, m_shopButtonIcon, m_shopButtonPanelImage,
@@ -157,6 +157,7 @@ void ActiveEventEntry::UpdateTime() {
 
 void ActiveEventEntry::UpdateTimeOnceASecond(bool a_isActive) {
   m_eventInstance = LiveEvents::Newest(m_eventInstance);
+  UIUtils::SetActive(m_rewardBadge, EventHasUnclaimedRewards());
   if (a_isActive) {
     LeaveGracePeriod();
   } else {

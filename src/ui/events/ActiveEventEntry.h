@@ -84,6 +84,7 @@ class ActiveEventEntry : public Component {
   Ref<Animator> m_animator;
   Ref<Picture> m_portrait;
   Ref<SceneObject> m_newGO;
+  Ref<SceneObject> m_rewardBadge;
   Ref<FadeGroup> m_baseCanvasGroup;
   bool m_showEventCurrency = false;  // true for details panels: ActiveEventsUI shows the event's currency and 3D model
   bool m_isMainMenuView = false;     // true for rows of the list: the row is removed after the event's grace period

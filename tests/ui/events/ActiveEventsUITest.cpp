@@ -71,9 +71,11 @@ TEST_F(ActiveEventsUITest, RemovesEventAfterGracePeriod) {
   Start(c_harvest, 5);
   Start(c_purse, 1);
   const TestScreen screen = Open();
+  EXPECT_FALSE(screen.IsShown("Purse/Waits"));
   ScreenEvents::FillBars(game.Player(), 0.5f);
   screen.Press("Purse");
   game.Settle();
+  EXPECT_TRUE(screen.IsShown("Purse/Waits"));
   EXPECT_FALSE(screen.IsShown("Purse/Rewards"));
   EXPECT_FALSE(screen.IsShown("Panel/Over"));
   PassHours(1.1);

@@ -491,10 +491,15 @@ TEST_F(FriendRequestTest, AllowsGifts) {
   const TestScreen inbox = OpenInbox();
   TestScreen(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(1)).Press("Buttons/Open");
   TestGameServer::Pass(0.5f);
-  EXPECT_EQ(inbox.Text("Head/Title"), "Has sent you a gift");
+  EXPECT_EQ(inbox.Text("Head/Title"), "Has sent you some gold");
   EXPECT_FALSE(inbox.IsShown("Foot/Delete"));
+  const SceneObject& counter = ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->OverlayCanvasGroup()->Owner();
+  const SceneObject* place = counter.Parent();
   inbox.Press("Foot/Collect");
-  TestGameServer::Pass(8);
+  TestGameServer::Pass(1);
+  EXPECT_NE(counter.Parent(), place);  // shown above the letters
+  TestGameServer::Pass(7);
+  EXPECT_EQ(counter.Parent(), place);
   EXPECT_GT(Stored("GOLD"), gold);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), Stored("GOLD"));
   EXPECT_FALSE(QorvStoreManager::Get().ActiveLootBundle());  // otherwise it would be delivered with the next purchase

@@ -31,6 +31,7 @@
 #include "ui/guild/GuildInfoView.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -336,7 +337,18 @@ static Reveal RevealOf(const SafeTemplate* a_safe) {
   return a_safe ? a_safe->OpenSafePrefabType : Reveal::NONE;
 }
 
+// The letter does not know the amount, so the counter shows it.
+static void OnFriendGiftCollected(bool a_isCollected) {
+  constexpr float c_secondsInSight = 2;
+  if (!a_isCollected || !s_instance || !Screens::Bars()) return;
+  Screens::Bars()->OverlayResourceForSecs(RTYPE::GOLD, true, true, c_secondsInSight, false);
+}
+
 bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_entry) {
+  if (const Ref<MailFactory::SocialGiftReceipt> gift = As<MailFactory::SocialGiftReceipt>(a_entry)) {
+    gift->OnGiftCollected.Add(&OnFriendGiftCollected);
+    return false;
+  }
   const MailboxMessageView::GiftInfo gifts = a_row.Gifts();
   Source source{gifts.gold, gifts.dust, gifts.tp, a_row.ShowerSettings()};
   // Stored in the message, so the callback must not hold a reference to this screen.

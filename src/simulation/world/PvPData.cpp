@@ -190,14 +190,20 @@ float PvPData::TotalStarAvg() const {
   return AddAverages(AttackStarAvg(), DefenseStarAvg());
 }
 
+// Stored instead of an average of 0, because 0 means that there is no previous value.
+static constexpr float c_storedZero = 0.001f;
+
+static float PreviousAverage(float& a_stored, float a_current) {
+  if (a_stored <= 0) a_stored = a_current;
+  return a_stored <= c_storedZero ? 0 : a_stored;
+}
+
 float PvPData::PreviousAttackStarAvg() {
-  if (m_previousAttackStarAvg <= 0) m_previousAttackStarAvg = AttackStarAvg();
-  return m_previousAttackStarAvg;
+  return PreviousAverage(m_previousAttackStarAvg, AttackStarAvg());
 }
 
 float PvPData::PreviousDefenseStarAvg() {
-  if (m_previousDefenseStarAvg <= 0) m_previousDefenseStarAvg = DefenseStarAvg();
-  return m_previousDefenseStarAvg;
+  return PreviousAverage(m_previousDefenseStarAvg, DefenseStarAvg());
 }
 
 float PvPData::TotalPreviousStarAvg() {
@@ -210,7 +216,7 @@ int32_t PvPData::TotalELOChange() {
 }
 
 void PvPData::StorePreviousValues() {
-  const auto valueOf = [](float a_average) { return std::isnan(a_average) ? 0 : a_average; };
+  const auto valueOf = [](float a_average) { return std::isnan(a_average) ? 0 : std::max(a_average, c_storedZero); };
   m_previousAttackStarAvg = valueOf(AttackStarAvg());
   m_previousDefenseStarAvg = valueOf(DefenseStarAvg());
   m_previousTotalELO = DisplayELO();

@@ -93,6 +93,14 @@ TEST(PvPDataTest, CountsStarsOfAttacksBeforeFirstDefence) {
   EXPECT_EQ(standing->NetTotalStarAvg(), 1);
 }
 
+TEST(PvPDataTest, CountsFirstStarsAfterDefencesWithoutStars) {
+  const Ref<PvPData> standing = Read(R"({"PreviousDefenses":[0]})");
+  standing->StorePreviousValues();
+  EXPECT_EQ(standing->NetTotalStarAvg(), 0);  // the newspaper shows negative changes in red
+  standing->Shared->PreviousDefenses = {0, 2};
+  EXPECT_EQ(standing->NetTotalStarAvg(), 1);
+}
+
 TEST_F(DefenceCrateTest, CratesArriveOneHourApart) {
   const DateTime noon = TimeUtility::Server();
   for (const auto& [wait, hours] : {std::pair{0, 0}, {30, 1}, {10, 2}}) {

@@ -8,9 +8,13 @@
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
@@ -45,10 +49,28 @@ EventCalendar::Window WindowOf(const QorvEventInstance& a_event) {
   return window;
 }
 
+// Safes with a fixed amount of money are replaced by the money, because letters do not show what is in a safe.
 void AddSafes(Json& a_gift, const std::vector<int32_t>& a_safes) {
-  for (const int32_t safe : a_safes) {
-    const std::string item = "Safe" + std::to_string(safe);
-    a_gift.Set(item, a_gift[item].AsInt().value_or(0) + 1);
+  using enum Enums::RTYPE;
+  using Currencies = QorvCurrencyConverter;
+  const auto add = [&a_gift](const std::string& a_item, int32_t a_amount) {
+    a_gift.Set(a_item, a_gift[a_item].AsInt().value_or(0) + a_amount);
+  };
+  for (const int32_t id : a_safes) {
+    const SafeTemplate* safe = SafeManager::Find(id);
+    const LootAmountsTemplate* amounts = safe ? LootManager::Get().GetLootAmounts(safe->m_lootAmountID) : nullptr;
+    // A second loot table can contain tokens that the amounts do not count.
+    const bool isFixed = amounts && safe->LootTableIDs.size() == 1 && amounts->m_totalTokens == 0 &&
+                         amounts->m_crystals == 0 && amounts->m_minResources == amounts->m_maxResources;
+    bool hasMoney = false;
+    for (const auto& [type, currency] :
+         {std::pair(GOLD, Currencies::GOLD_BASIC_CURRENCY), std::pair(TP, Currencies::TP_PREMIUM_CURRENCY),
+          std::pair(DUST, Currencies::DUST_BASIC_CURRENCY)}) {
+      const int32_t amount = isFixed ? amounts->GetResourceRange(type)[0] : 0;
+      if (amount > 0) add(currency, amount);
+      hasMoney |= amount > 0;
+    }
+    if (!hasMoney) add("Safe" + std::to_string(id), 1);
   }
 }
 

@@ -75,11 +75,14 @@ TEST_F(EventBoardJourneyTest, SendsUncollectedRewardByMail) {
   Sync();
   const Json letters =
       Json::Parse(server.SendRequest("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDs::CID()));
-  const auto hasPrize = [&](const Json& a_letter) {
-    return a_letter["subject"].AsText() == "You forgot something" &&
-           a_letter["action"]["Gift"]["Safe" + std::to_string(safe)].AsInt() == 1;
+  const auto count = [&](const std::string& a_item, int32_t a_amount) {
+    return std::ranges::count_if(letters["result"].Items(), [&](const Json& a_letter) {
+      return a_letter["subject"].AsText() == "You forgot something" &&
+             a_letter["action"]["Gift"][a_item].AsInt() == a_amount;
+    });
   };
-  EXPECT_EQ(std::ranges::count_if(letters["result"].Items(), hasPrize), 1);
+  EXPECT_EQ(count("Safe" + std::to_string(safe), 1), 1);
+  EXPECT_EQ(count("QV-QS-BASIC-1", 60), 1);  // from the first step of the other event
 }
 
 // The events screen hides the town's buttons, and closes only when the other town is loaded.

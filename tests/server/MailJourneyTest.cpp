@@ -148,8 +148,9 @@ TEST_F(MailJourneyTest, RestoresCrateIfServerRefusesItsLoot) {
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
-void MailGold(const LocalServer& a_server, const char* a_subject = "Toll") {
-  const Json gift = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
+void MailGold(const LocalServer& a_server, const char* a_subject = "Toll", const char* a_others = "") {
+  const Json gift =
+      Json::Parse(fmt::format(R"({{"consumed": {{"Gift": false}}, "Gift": {{"QV-QS-BASIC-1": 50{}}}}})", a_others));
   a_server.Mail(QorvUserManager::LocalPlayerHandleID(),
                 Json::Object({{"sender", "writer-3"}, {"subject", a_subject}, {"body", "Change."}, {"action", gift}}));
   TestGameServer::Pass(12);
@@ -206,6 +207,17 @@ TEST_F(GiftTest, AnimatesGoldToItsCounter) {
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
   EXPECT_EQ(Stored("GOLD"), gold + 50);
   EXPECT_TRUE(server.Log("refused").empty());
+}
+
+TEST_F(GiftTest, DeliversGoldTogetherWithSafe) {
+  MailGold(server, "Toll", R"(, "Safe44": 1)");
+  CollectGold();
+  TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
+  TapThrough();
+  TestGameServer::Pass(3);
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
+  EXPECT_EQ(Stored("GOLD"), gold + 50);
 }
 
 // The counter is shown above the letters; on a wide display, it covers their close button.

@@ -259,6 +259,9 @@ TEST_F(TownLevelUpTest, AddsUpGainsOfSeveralLevels) {
   EXPECT_EQ(both.towerPoints, second.towerPoints + third.towerPoints);
   EXPECT_EQ(LevelGains::Between(2, 2).wallPieces, 0);
   EXPECT_EQ(LevelGains::Between(0, 1).buildingHealth, 0);
+  for (int32_t level = 2; level <= 9; ++level) {
+    EXPECT_EQ(LevelGains::Between(level - 1, level).buildingHealth, 10) << "level " << level;
+  }
 }
 
 }  // namespace

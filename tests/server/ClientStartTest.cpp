@@ -65,6 +65,10 @@ struct ClientStartTest : testing::Test {
     return MainUICanvas::HasInstance() ? MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>()
                                        : nullptr;
   }
+  static bool IsSendingActions() {
+    const ServerActionManager& actions = ServerActionManager::Get();
+    return actions.IsWaitingOnBatch() || !actions.WaitingActions().empty();
+  }
   static std::string RefusedLoad() { return R"({"status":1,"statusMessage":"","result":"InvalidArmy"})"; }
 
   static void LoadScene() {
@@ -96,12 +100,11 @@ TEST_F(ClientStartTest, LoadsPlayerAndSendsActionsOnPause) {
   EXPECT_EQ(client.LocalDataContainer->HandleID.ToString(), QorvUserManager::LocalPlayerHandleID());
 
   // Pausing sends all waiting actions.
-  ServerActionManager& actions = ServerActionManager::Get();
-  Frames([&actions] { return actions.IsWaitingOnBatch() || !actions.WaitingActions().empty(); });
+  Frames(&IsSendingActions);
   const size_t batches = server.Log("done ServerActionProcess/ProcessBatch").size();
   for (int i = 0; i < 2; ++i) ServerActionManager::SendAction(New<MarkTutorialCompleteAction>());
   FrameLoop::SetPaused(true);
-  Frames([&] { return !actions.WaitingActions().empty() || actions.IsWaitingOnBatch(); });
+  Frames(&IsSendingActions);
   EXPECT_EQ(server.Log("done ServerActionProcess/ProcessBatch").size(), batches + 1);
   FrameLoop::SetPaused(false);
 
@@ -110,6 +113,7 @@ TEST_F(ClientStartTest, LoadsPlayerAndSendsActionsOnPause) {
   client.ReloadPlayerData(false, false, false);
   Frames([&client] { return client.ReconnectingPlayer; });
   ASSERT_NE(client.PlayerDataContainer, before);
+  const ServerActionManager& actions = ServerActionManager::Get();
   const size_t earlier = actions.WaitingActions().size();
   client.PlayerDataContainer->Info->Army->OnListUpdated.Raise({});
   EXPECT_EQ(actions.WaitingActions().size(), earlier + 1);
@@ -161,9 +165,11 @@ TEST_F(ClientStartTest, ReloadsOnRequestAfterLongOutage) {
       TestGameServer::Pass(a_seconds);
     }
   };
+  Frames(&IsSendingActions);
   server.Kill();
   TestGameServer::Pass(700);  // from then on, the connection is checked every 5 minutes
   closeBoxes(1);              // of other requests
+  ASSERT_FALSE(ServerActionManager::Get().IsWaitingOnBatch());  // its own question would check the connection
   client.ReconnectingPlayer = true;
   client.ReloadPlayerData(false, false, false);
   Frames([] { return !Box(); });

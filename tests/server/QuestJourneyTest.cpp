@@ -96,10 +96,11 @@ TEST_F(QuestJourneyTest, HidesNameplateUntilQuestIsClosed) {
   QorvSimClient::Get().ReloadPlayerData(false, false, false);
   TestGameServer::Pass(3);
   EXPECT_TRUE(panel.IsOpen());
-  EXPECT_FALSE(home.IsShown("Town/Star"));
+  constexpr const char* c_parts[] = {"Town/Star", "Rating/Trophies", "Side/Options", "Menu/Shop"};
+  for (const char* part : c_parts) EXPECT_FALSE(home.IsShown(part)) << part;
   panel.Press("Window/Close");
   TestGameServer::Pass(1);
-  EXPECT_TRUE(home.IsShown("Town/Star"));
+  for (const char* part : c_parts) EXPECT_TRUE(home.IsShown(part)) << part;
 }
 
 TEST_F(QuestJourneyTest, CompletesQuestAndCollectsRewardsOnce) {

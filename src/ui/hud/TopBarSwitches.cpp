@@ -339,7 +339,7 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
 
 void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
   if (TownHUDUI* town = Screens::TownHUD()) town->RefreshUIOnReload(false);
-  SetButtonVisibility(true);
+  SetButtonVisibility(!QuestPanel::IsOpen());
   if (ResourceHUD* bars = Screens::Bars()) bars->SetResourcesInteractable(true);
   if (CombatManager* combat = Current::Combat()) combat->SkipCurrentCinematic();
   if (FightScreens* fight = Screens::Fight()) fight->HideCombatHUD();  // the combat HUD hides the resource bars
@@ -351,7 +351,8 @@ void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
   if (m_TownNameplate) m_TownNameplate->OnPlayerReloaded();
   EnableRankAndTownButtons(true);
   StartupHUD();
-  if (QorvShopUI::Instance() || DMOfferUI::InstanceOpen()) CoverPlates(true);  // shop and offers remain open
+  // The shop, offers and a citizen's quest remain open.
+  if (QorvShopUI::Instance() || DMOfferUI::InstanceOpen() || QuestPanel::IsOpen()) CoverPlates(true);
   if (ResourceHUD* bars = Screens::Bars()) bars->ResetAfterResync();
 }
 

@@ -148,6 +148,7 @@ void TownEditHUDUI::SetReserveSlotForUnlockAnimation(bool a_reserve) {
 }
 
 void TownEditHUDUI::TriggerSlotUnlock() {
+  SetReserveSlotForUnlockAnimation(false);  // a reset during the animation creates new cards, without an animation
   if (const Ref<TownEditEntry> card = std::exchange(m_cardToUnlock, nullptr)) card->AnimateUnlock();
 }
 void TownEditHUDUI::TriggerTowerPointsUpdate() {

@@ -279,7 +279,6 @@ void TownEditEntry::Animator_OnUnlockComplete() {
   m_isUnlocking = false;
   UIUtils::SetActive(m_lockedView, false);
   UIUtils::SetInteractive(m_button, true);
-  if (TownEditHUDUI* editor = Editor()) editor->SetReserveSlotForUnlockAnimation(false);
 }
 
 }  // namespace qorv

@@ -44,6 +44,7 @@ struct TownEditTest : testing::Test {
     return TestScreen(flow->TownEditHUD());
   }
   TownEditHUDUI& Editor() { return *flow->TownEditHUD(); }
+  TestScreen Box() { return TestScreen(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>()); }
   TownInstance& town() { return *game.Game().PlayerTown; }
   TownDataTemplate& Level() { return *TownDataManager::Get().FindTownData(town().TownLevel()); }
   // Returns the texts of all floating messages.
@@ -159,6 +160,19 @@ TEST_F(TownEditTest, UnlocksTowerSlotOnHiddenTab) {
   }
 }
 
+TEST_F(TownEditTest, UnlocksTowerSlotIfResetDuringAnimation) {
+  town().ExpandTowerSlots(1);
+  const TestScreen editor = Open(true);
+  Editor().TriggerSlotUnlock();
+  editor.Press("Tools/Reset");
+  TestClock::Frames(2, 0.05f);
+  Box().Press("Go");
+  game.Settle();
+  const TestScreen card(Editor().GetTowerInSlot(2));
+  EXPECT_FALSE(card.IsShown("Locked"));
+  EXPECT_TRUE(card.IsShown("Add"));
+}
+
 TEST_F(TownEditTest, BackKeyClosesEditorWithoutFlow) {
   const TestScreen editor = Open();
   DestroyNow(&flow->Owner());
@@ -190,17 +204,16 @@ TEST_F(TownEditTest, CopiesLayoutInTwoSteps) {
   Editor().Owner().FindChild("Layouts")->SetActive(true);
   game.Settle();
   editor.Press("Layouts/Choice/Copy");
-  const auto box = [&] { return TestScreen(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>()); };
   game.Settle();
-  box().Press("Layout2");
-  box().Press("Go");
+  Box().Press("Layout2");
+  Box().Press("Go");
   game.Settle();
-  const auto* toggle = box().Find("Layout2")->Get<Toggle>();
+  const auto* toggle = Box().Find("Layout2")->Get<Toggle>();
   EXPECT_FALSE(toggle->Interactive());
-  box().Press("Layout3");
-  box().Press("Go");
+  Box().Press("Layout3");
+  Box().Press("Go");
   game.Settle();
-  EXPECT_FALSE(box().IsOpen());
+  EXPECT_FALSE(Box().IsOpen());
 }
 
 }  // namespace

@@ -19,19 +19,21 @@ namespace qorv {
 
 void AccountTakeover::Begin(const Texts& a_texts) {
   const LoginPort& login = LoginPort::Get();
+  // Instead of returning to his previous account, the player may have signed in to a third one.
+  const bool isAgreed = Account::IsToBeChosen ? login.IsPreviousAccount() : IsAgreed;
   if (!login.IsAuthenticated()) {
     const bool isAnother = login.HandleID().empty() || login.HandleID() != login.StoredHandleID();
     LoadTown(isAnother, isAnother);
-  } else if (IsAgreed) {
+  } else if (isAgreed) {
     Confirm();
   } else {
-    Account::IsToBeChosen = true;
-    LoginPort::Get().KeepPreviousLogin();
     RequestNewTown(a_texts);
   }
 }
 
 void AccountTakeover::RequestNewTown(const Texts& a_texts) {
+  Account::IsToBeChosen = true;
+  LoginPort::Get().KeepPreviousLogin();
   const auto onTown = [a_texts](const QVServiceClient::ServiceResponse* a_response) {
     if (!a_response || a_response->StatusCode != 0) {
       ShowLoginFailure(a_texts);

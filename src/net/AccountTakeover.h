@@ -22,7 +22,8 @@ class AccountTakeover {
   static void Confirm();
   static void GoBack();
 
-  static inline bool IsAgreed = false;  // accept the next account without asking the player
+  // Accept the next account without asking the player. After GoBack, this only applies to his previous account.
+  static inline bool IsAgreed = false;
 
  private:
   static void Choose(const Texts& a_texts, const TownData* a_town);

@@ -54,11 +54,13 @@ void PersistManager::StartPersistence(bool a_forceRestart, std::function<void()>
   const AccountTakeover::Texts texts{MessageGenericLoginFailure, MessageConfirmAccountTakeoverNewAccountEmpty,
                                      MessageConfirmAccountTakeoverNewAccountValid,
                                      MessageConfirmAccountTakeoverBothAccountsValid};
-  if (a_forceRestart && (login.HasPreviousLogin() || login.IsUndecided())) {
+  // Without a connection, nobody has signed in, and the game starts with the previous account.
+  const bool isUndecided = login.IsUndecided() && !login.IsOffline();
+  if (a_forceRestart && (login.HasPreviousLogin() || isUndecided)) {
     AccountTakeover::Begin(texts);
   } else if (SuppressConflictWarning && HandlingDataConflict) {
-    // Returning to the previous account has failed, but the game still shows its town.
-    if (login.IsCanceled()) {
+    // The player has not returned to his previous account, but the game still shows its town.
+    if (!login.IsOffline()) {
       AccountTakeover::RequestNewTown(texts);
     } else if (ServerActionManager* actions = ServerActionManager::Instance()) {
       actions->AskToRetry(&AccountTakeover::GoBack);

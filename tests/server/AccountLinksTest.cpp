@@ -97,6 +97,26 @@ struct TwoDevicesTest : testing::Test {
           [&] { return !isAsked() && (!actions.WaitingActions().empty() || actions.IsWaitingOnBatch()); });
     });
   }
+  // Starts the program on the new device and answers its questions. If a_town is empty, the program ends at the
+  // question after the last answer.
+  void StartAndAnswer(const std::vector<const char*>& a_answers, const std::string& a_town) const {
+    InNewProcess([&] {
+      SetDevice("new");
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::LoadGame();
+      for (const char* answer : a_answers) {
+        TestGameServer::Frames([] { return !MainUICanvas::Instance() || !HasBox(); });
+        TestGameServer::Pass(1);
+        Journey::Seen<QorvPlatformMessageBox>().Press(answer);
+        TestGameServer::Pass(1);
+      }
+      if (a_town.empty()) return void(BoxText());
+      Journey::WaitForTown();
+      EXPECT_EQ(Town(), Read(a_town));
+      EXPECT_FALSE(HasBox());
+    });
+  }
   void SetDevice(const std::string& a_device) const {
     Folders::Set({.files = root + "/" + a_device,
                   .cache = root + "/" + a_device + "-cache",
@@ -320,19 +340,7 @@ TEST_F(TwoDevicesTest, AsksForSignedOutAccountAtNextStart) {
     EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_FACEBOOK");
     DesktopAccounts::SetSignedIn(AuthenProvider::AP_FACEBOOK, "");
   });
-  InNewProcess([&] {
-    SetDevice("new");
-    TestClock clock;
-    clock.SetUtc(now);
-    Journey::LoadGame();
-    TestGameServer::Frames([] { return !MainUICanvas::Instance() || !HasBox(); });
-    TestGameServer::Pass(1);
-    Journey::Seen<QorvPlatformMessageBox>().Press(c_ben);
-    TestGameServer::Pass(1);
-    Journey::WaitForTown();
-    EXPECT_EQ(Town(), Read("own"));
-    EXPECT_FALSE(HasBox());
-  });
+  StartAndAnswer({c_ben}, "own");
 }
 
 // The network has already switched to the new account by then.
@@ -366,8 +374,10 @@ TEST_F(TwoDevicesTest, KeepsTownUntilReplacementIsConfirmed) {
     EXPECT_FALSE(HasBox());
     replace();
     Answer(c_last);
+    Answer(c_ben);  // signs in again
     WaitForTown();
     EXPECT_EQ(Town(), Read("own"));
+    EXPECT_FALSE(HasBox());
   });
   On("new", [&] {
     EXPECT_EQ(Town(), Read("own"));
@@ -502,25 +512,6 @@ TEST_F(TwoDevicesTest, RepeatsChoiceAtNextStartForOnlyAccount) {
     EXPECT_EQ(Preferences::Get("SocialUndecided", ""), "");
     replace();
   });
-  // If a_town is empty, the program ends at the question after the last answer.
-  const auto startAndAnswer = [&](const std::vector<const char*>& a_answers, const std::string& a_town) {
-    InNewProcess([&] {
-      SetDevice("new");
-      TestClock clock;
-      clock.SetUtc(now);
-      Journey::LoadGame();
-      for (const char* answer : a_answers) {
-        TestGameServer::Frames([] { return !MainUICanvas::Instance() || !HasBox(); });
-        TestGameServer::Pass(1);
-        Journey::Seen<QorvPlatformMessageBox>().Press(answer);
-        TestGameServer::Pass(1);
-      }
-      if (a_town.empty()) return void(BoxText());
-      Journey::WaitForTown();
-      EXPECT_EQ(Town(), Read("town of " + a_town));
-      EXPECT_FALSE(HasBox());
-    });
-  };
   const auto replaceAgain = [&] {
     On("new", [&] {
       EXPECT_EQ(Town(), Read("town of bens"));
@@ -528,15 +519,52 @@ TEST_F(TwoDevicesTest, RepeatsChoiceAtNextStartForOnlyAccount) {
       replace();
     });
   };
-  startAndAnswer({c_last, c_ben}, "bens");
+  StartAndAnswer({c_last, c_ben}, "town of bens");
   replaceAgain();
-  startAndAnswer({c_last}, "");
-  startAndAnswer({c_ben}, "bens");
+  StartAndAnswer({c_last}, "");
+  StartAndAnswer({c_last, c_ben}, "town of bens");
   replaceAgain();
-  startAndAnswer({c_last, c_close, c_last, c_ben}, "bens");  // closing the sign-in repeats the choice
+  StartAndAnswer({c_last, c_close, c_last, c_ben}, "town of bens");  // closing the sign-in repeats the choice
   replaceAgain();
-  startAndAnswer({c_last, c_close, c_first}, "annas");
-  startAndAnswer({c_anna}, "annas");
+  StartAndAnswer({c_last, c_close, c_first}, "town of annas");
+  StartAndAnswer({}, "town of annas");
+}
+
+// The network has ended the session of the player's own account, and he signs in with a third one there.
+TEST_F(TwoDevicesTest, RepeatsChoiceAtNextStartForThirdAccount) {
+  On("old", [] {
+    OpenLinks().Press("Facebook/Button");
+    Answer(c_anna);
+    TestGameServer::Pass(5);
+  });
+  On("new", [&] {
+    Write("own", Town());
+    const TestScreen options = OpenLinks();
+    options.Press("GooglePlay/Button");
+    Answer(c_ben);
+    TestGameServer::Pass(5);
+    options.Press("Facebook/Button");
+    Answer(c_anna);
+    EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+    DesktopAccounts::SetSignedIn(AuthenProvider::AP_GOOGLE_PLAY, "");
+    Answer(c_last);
+    Answer(c_cleo);
+    EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  });
+  InNewProcess([&] {
+    SetDevice("new");
+    TestClock clock;
+    clock.SetUtc(now);
+    Journey::LoadGame();
+    Network::SetKind(NetworkKind::None);
+    TestGameServer::Pass(8);
+    Network::SetKind(NetworkKind::Local);
+    Journey::WaitForTown();
+    EXPECT_EQ(Town(), Read("own"));
+    EXPECT_FALSE(HasBox());
+  });
+  StartAndAnswer({c_last, c_ben}, "own");
+  StartAndAnswer({}, "own");
 }
 
 // Whether or not the player enters the code again.
@@ -733,9 +761,13 @@ TEST_F(LinkFaultsTest, AsksForOwnAccountIfAnotherSignedInDuringLogin) {
   Answer(c_cleo);
   EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
   Answer(c_last);
+  Answer(c_cleo);  // begins a third town
+  EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  Answer(c_last);
   Answer(c_ben);
   WaitForTown();
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+  EXPECT_EQ(DesktopAccounts::SignedIn(AuthenProvider::AP_GOOGLE_PLAY), "");
 }
 
 // The network has ended the session of the player's own account.
@@ -760,6 +792,7 @@ TEST_F(LinkFaultsTest, RepeatsChoiceIfSignInIsClosed) {
   EXPECT_FALSE(HasBox());
   EXPECT_NE(QorvUserManager::LocalPlayerHandleID(), own);
   EXPECT_TRUE(Account::IsSettled());
+  EXPECT_TRUE(IsLinked(OpenLinks(), "GooglePlay"));
 }
 
 // A reload is requested, for example, when a purchase completes.

@@ -11,6 +11,7 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Enum.h"
 #include "localisation/ports/LocalePort.h"
+#include "net/Account.h"
 #include "net/ClientConfig.h"
 #include "platform/device/OS.h"
 #include "platform/ports/SettingsPort.h"
@@ -186,6 +187,8 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
     co_return;
   }
   ApplyLoginResponse(a_providerID, reply);
+  // The player has left the other town. Its accounts are signed out, so that he can sign in with his own.
+  if (Account::IsToBeChosen && LoginIDs::CID() != cid) LoginClient::Get().LogoffReplacedAccounts();
   co_await Through(SyncLinkedProviders());
   account->Status = user->Status;
 }

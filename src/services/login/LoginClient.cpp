@@ -113,6 +113,7 @@ void LoginClient::SetPreviousAuthenProviders(const Providers& a_providers) {
   Preferences::Save();
 }
 void LoginClient::UpdatePreviousIDs() {
+  if (Account::IsToBeChosen) return;  // the player may still return to his previous account
   m_previousIDs = PreviousAuthenProviders();
   m_previousCID = LoginIDs::CID();
 }
@@ -146,7 +147,6 @@ void LoginClient::Logoff(bool a_resetCID) {
   Login(true, a_resetCID, {AuthenProvider::AP_ANON});
 }
 void LoginClient::RevertToPreviousLogin() {
-  if (ClientSocial* social = ClientSocial::Active()) social->Logoff();
   m_replacedSocial = nullptr;
   SetPreviousAuthenProviders(m_previousIDs);
   Login(true, false);
@@ -154,6 +154,14 @@ void LoginClient::RevertToPreviousLogin() {
 void LoginClient::KeepPreviousLogin() {
   SetPreviousAuthenProviders(m_previousIDs);
   LoginIDs::StoreCID(m_previousCID);
+  // If the player has signed in to the other account with one of these providers, they lead to its town.
+  const auto isReplaced = [this](AuthenProvider a_provider) {
+    return a_provider != AuthenProvider::AP_ANON && IsLoggedIn(a_provider);
+  };
+  if (std::ranges::any_of(m_previousIDs, isReplaced)) SetUndecided(true);
+}
+bool LoginClient::IsPreviousAccount() const {
+  return LoginIDs::CID() == m_previousCID;
 }
 void LoginClient::ConfirmLogin() {
   SetPreviousAuthenProviders(CurrentAuthenProviders());
@@ -242,11 +250,17 @@ Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_pro
     co_return;
   }
   if (ClientSocial* present = ClientSocial::Active(); present && a_forceLogin) {
-    // If only the connection was missing, the player stays signed in at the providers.
     if (a_resetCID) {
       m_replacedSocial = present;
+    } else if (Account::IsToBeChosen) {
+      // The player returns to his previous account. Until it is signed in, he can still choose the present one, which
+      // therefore stays signed in at all other providers.
+      m_replacedSocial = present;
+      for (const AuthenProvider provider : a_providers) {
+        if (SocialAuthenticator* linked = present->GetAuthenticator(provider)) linked->Logoff();
+      }
     } else if (GetLoginState() != LoginResult::LR_NETWORK_UNAVAILABLE) {
-      present->Logoff();
+      present->Logoff();  // if only the connection was missing, the player stays signed in at the providers
     }
     m_socialFallback = present;
     ActiveSocialPlatform::Set(nullptr);
@@ -291,7 +305,7 @@ void LoginClient::OnAuthenticated(bool a_isSuccessful) {
   if (a_isSuccessful) {
     SetPreviousAuthenProviders(providers);
     if (!IsLoggedIn()) LogoffReplacedAccounts();  // ConfirmLogin is not called for the anonymous account
-    if (!IsLoggedIn() || LoginIDs::CID() == m_previousCID) SetUndecided(false);  // this is the player's own town
+    if (!IsLoggedIn() || IsPreviousAccount()) SetUndecided(false);  // this is the player's own town
   } else if (fallback && Account::IsToBeChosen && std::ranges::find(c_temporary, result) != std::end(c_temporary)) {
     // The player is returning from the fallback's town to his own one. After a failure, reported as a missing
     // connection, he can retry. If he has closed the sign-in, he can choose again.

@@ -44,10 +44,12 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   // ConfirmLogin accepts the new account.
   void KeepPreviousLogin();
   void ConfirmLogin();
+  bool IsPreviousAccount() const;  // true after the return to the previous account
   // True if the login that is being replaced uses this account of a provider. ConfirmLogin signs it out there.
   bool IsUsedByReplacedLogin(const LocalUserAccount& a_account) const;
-  // Set if the player has no other provider that leads back to his previous town. He is then asked again at the next
-  // start.
+  void LogoffReplacedAccounts();
+  // Set if the providers of the player's previous account may lead to another town at the next start. He is then asked
+  // again.
   void SetUndecided(bool a_isUndecided);
   bool IsUndecided() const;
   // Signs in with the linked providers, unless the player is already signed in. Returns true if the login is still
@@ -108,7 +110,6 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   static Routine CheckVersionCR(Ref<VersionCheck> a_check);
   void VerifyActiveSocial(const Providers& a_providers, bool a_resetCID, LoginResult a_result) const;
   void OnAuthenticated(bool a_isSuccessful);
-  void LogoffReplacedAccounts();
   void FallBackTo(const Ref<ClientSocial>& a_fallback);
   // Returns null if there was no valid response or the account service reports an error.
   Json ProcessServerResponse(const QVWWW::Request& a_request, int32_t& a_status);

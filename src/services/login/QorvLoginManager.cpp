@@ -55,8 +55,12 @@ class Port final : public LoginPort {
   void ConfirmLogin() override {
     if (LoginClient::HasInstance()) LoginClient::Instance()->ConfirmLogin();
   }
-  bool IsCanceled() const override {
-    return LoginClient::HasInstance() && LoginClient::Instance()->GetLoginState() == LoginResult::LR_CANCELED;
+  bool IsPreviousAccount() const override {
+    return LoginClient::HasInstance() && LoginClient::Instance()->IsPreviousAccount();
+  }
+  bool IsOffline() const override {
+    return LoginClient::HasInstance() &&
+           LoginClient::Instance()->GetLoginState() == LoginResult::LR_NETWORK_UNAVAILABLE;
   }
   bool IsUndecided() const override { return LoginClient::HasInstance() && LoginClient::Instance()->IsUndecided(); }
   void LoadLocalPlayerAvatar() override {

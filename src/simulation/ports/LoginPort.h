@@ -30,7 +30,8 @@ class LoginPort : public PortOf<LoginPort> {
   // KeepPreviousLogin: until ConfirmLogin is called, the next start signs in to the previous account.
   virtual void KeepPreviousLogin() {}
   virtual void ConfirmLogin() {}
-  virtual bool IsCanceled() const { return false; }  // the player has closed the last sign-in
+  virtual bool IsPreviousAccount() const { return false; }  // true after the return to the previous account
+  virtual bool IsOffline() const { return false; }          // the last login had no connection
   // True if the program ended before the player had chosen one of two accounts.
   virtual bool IsUndecided() const { return false; }
   virtual void LoadLocalPlayerAvatar() {}

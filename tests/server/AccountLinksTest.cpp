@@ -71,6 +71,11 @@ void WaitForTown() {
   Journey::Wait([] { return LoginClient::Get().IsLoggingIn() || QorvSimClient::Get().ReconnectingPlayer; });
   TestGameServer::Pass(5);
 }
+void Link(const TestScreen& a_options, const std::string& a_provider, const char* a_account) {
+  a_options.Press(a_provider + "/Button");
+  Answer(a_account);
+  TestGameServer::Pass(5);
+}
 bool IsLinked(const TestScreen& a_options, const std::string& a_provider) {
   return a_options.IsShown(a_provider + "/Button/Mark/Check");
 }
@@ -167,9 +172,7 @@ TEST_F(TwoDevicesTest, OffersChoiceIfLinkedAccountHasTown) {
     CSRCommandProcessor::ProcessCommand("SetLevel 3");
     EXPECT_EQ(Level(), 3);
     const TestScreen options = OpenLinks();
-    options.Press("GooglePlay/Button");
-    Answer(c_anna);
-    TestGameServer::Pass(5);
+    Link(options, "GooglePlay", c_anna);
     EXPECT_TRUE(IsLinked(options, "GooglePlay"));
     Write("town", Town());
   });
@@ -206,9 +209,7 @@ TEST_F(TwoDevicesTest, OffersChoiceIfLinkedAccountHasTown) {
 
 TEST_F(TwoDevicesTest, DropsOffersAndNoticesWhenTownChanges) {
   On("old", [&] {
-    OpenLinks().Press("GooglePlay/Button");
-    Answer(c_anna);
-    TestGameServer::Pass(5);
+    Link(OpenLinks(), "GooglePlay", c_anna);
     Write("town", Town());
   });
   On("new", [&] {
@@ -235,9 +236,7 @@ TEST_F(TwoDevicesTest, DropsOffersAndNoticesWhenTownChanges) {
 TEST_F(TwoDevicesTest, MovesTownByCodeOnce) {
   On("old", [&] {
     const TestScreen options = OpenLinks();
-    options.Press("GooglePlay/Button");
-    Answer(c_anna);
-    TestGameServer::Pass(5);
+    Link(options, "GooglePlay", c_anna);
     options.Press("Device/Link");
     Answer(c_first);  // this is the old device
     Answer(c_last);   // the new device uses another platform
@@ -257,9 +256,7 @@ TEST_F(TwoDevicesTest, MovesTownByCodeOnce) {
   };
   On("new", [&] {
     EXPECT_NE(Town(), Read("town"));
-    OpenLinks().Press("GooglePlay/Button");
-    Answer(c_ben);
-    TestGameServer::Pass(5);
+    Link(OpenLinks(), "GooglePlay", c_ben);
     type();
     TestGameServer::Pass(3);
     WaitForTown();
@@ -281,17 +278,13 @@ TEST_F(TwoDevicesTest, MovesTownByCodeOnce) {
 // Also applies if the player's own account belongs to another network, which would ask him to sign in again.
 TEST_F(TwoDevicesTest, KeepsTownIfProgramEndsBeforeChoice) {
   On("old", [&] {
-    OpenLinks().Press("GooglePlay/Button");
-    Answer(c_anna);
-    TestGameServer::Pass(5);
+    Link(OpenLinks(), "GooglePlay", c_anna);
     Write("town", Town());
   });
   On("new", [&] {
     Write("own", Town());
     const TestScreen options = OpenLinks();
-    options.Press("Facebook/Button");
-    Answer(c_ben);
-    TestGameServer::Pass(5);
+    Link(options, "Facebook", c_ben);
     EXPECT_TRUE(IsLinked(options, "Facebook"));
     Write("cid", Preferences::Get("CID", ""));
     options.Press("GooglePlay/Button");
@@ -322,18 +315,14 @@ TEST_F(TwoDevicesTest, AsksForSignedOutAccountAtNextStart) {
   On("old", [&] {
     const TestScreen options = OpenLinks();
     for (const std::string provider : {"GooglePlay", "Facebook"}) {
-      options.Press(provider + "/Button");
-      Answer(c_anna);
-      TestGameServer::Pass(5);
+      Link(options, provider, c_anna);
       EXPECT_TRUE(IsLinked(options, provider));
     }
   });
   On("new", [&] {
     Write("own", Town());
     const TestScreen options = OpenLinks();
-    options.Press("Facebook/Button");
-    Answer(c_ben);
-    TestGameServer::Pass(5);
+    Link(options, "Facebook", c_ben);
     options.Press("GooglePlay/Button");
     Answer(c_anna);
     EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
@@ -346,18 +335,12 @@ TEST_F(TwoDevicesTest, AsksForSignedOutAccountAtNextStart) {
 // The network has already switched to the new account by then.
 TEST_F(TwoDevicesTest, KeepsTownUntilReplacementIsConfirmed) {
   On("old", [&] {
-    OpenLinks().Press("Facebook/Button");
-    Answer(c_anna);
-    TestGameServer::Pass(5);
+    Link(OpenLinks(), "Facebook", c_anna);
     Write("town", Town());
   });
   const auto replace = [] {
     const TestScreen options = OpenLinks();
-    if (!IsLinked(options, "Facebook")) {
-      options.Press("Facebook/Button");
-      Answer(c_ben);
-      TestGameServer::Pass(5);
-    }
+    if (!IsLinked(options, "Facebook")) Link(options, "Facebook", c_ben);
     EXPECT_TRUE(IsLinked(options, "Facebook"));
     options.Press("Facebook/Button");
     Answer(c_second);
@@ -393,11 +376,7 @@ TEST_F(TwoDevicesTest, KeepsTownUntilReplacementIsConfirmed) {
 TEST_F(TwoDevicesTest, KeepsOwnAccountSignedInDuringChoice) {
   On("old", [&] {
     const TestScreen options = OpenLinks();
-    for (const char* provider : {"GooglePlay/Button", "Facebook/Button"}) {
-      options.Press(provider);
-      Answer(c_anna);
-      TestGameServer::Pass(5);
-    }
+    for (const char* provider : {"GooglePlay", "Facebook"}) Link(options, provider, c_anna);
     Write("town", Town());
   });
   const auto takeOver = [](const TestScreen& a_options) {
@@ -409,9 +388,7 @@ TEST_F(TwoDevicesTest, KeepsOwnAccountSignedInDuringChoice) {
   On("new", [&] {
     Write("own", Town());
     const TestScreen options = OpenLinks();
-    options.Press("Facebook/Button");
-    Answer(c_ben);
-    TestGameServer::Pass(5);
+    Link(options, "Facebook", c_ben);
     for (const char* no : {c_last, c_close}) {
       takeOver(options);
       Answer(no);
@@ -448,9 +425,7 @@ TEST_F(TwoDevicesTest, KeepsTownIfReplacementIsCancelled) {
   };
   On("new", [&] {
     Write("town", Town());
-    OpenLinks().Press("Facebook/Button");
-    Answer(c_ben);
-    TestGameServer::Pass(5);
+    Link(OpenLinks(), "Facebook", c_ben);
     SeenScreen::PressBack();
     TestGameServer::Pass(2);
     const TestScreen options = replace();
@@ -483,9 +458,7 @@ TEST_F(TwoDevicesTest, KeepsTownIfReplacementIsCancelled) {
 TEST_F(TwoDevicesTest, RepeatsChoiceAtNextStartForOnlyAccount) {
   for (const std::string device : {"annas", "bens"}) {
     On(device, [&] {
-      OpenLinks().Press("Facebook/Button");
-      Answer(device == "annas" ? c_anna : c_ben);
-      TestGameServer::Pass(5);
+      Link(OpenLinks(), "Facebook", device == "annas" ? c_anna : c_ben);
       Write("town of " + device, Town());
     });
   }
@@ -572,11 +545,7 @@ TEST_F(TwoDevicesTest, MovesTownByCodeAfterLostResponse) {
   for (const std::string device : {"patient", "hasty"}) {
     On("old", [&] {
       const TestScreen options = OpenLinks();
-      if (!IsLinked(options, "GooglePlay")) {
-        options.Press("GooglePlay/Button");
-        Answer(c_anna);
-        TestGameServer::Pass(5);
-      }
+      if (!IsLinked(options, "GooglePlay")) Link(options, "GooglePlay", c_anna);
       options.Press("Device/Link");
       Answer(c_first);
       Answer(c_last);
@@ -586,9 +555,7 @@ TEST_F(TwoDevicesTest, MovesTownByCodeAfterLostResponse) {
     });
     On(device, [&] {
       const TestScreen options = OpenLinks();
-      options.Press("GooglePlay/Button");
-      Answer(device == "hasty" ? c_ben : c_last);
-      TestGameServer::Pass(5);
+      Link(options, "GooglePlay", device == "hasty" ? c_ben : c_last);
       options.Press("Device/Link");
       Answer(c_last);
       TestGameServer::Pass(1);
@@ -623,9 +590,7 @@ TEST_F(LinkFaultsTest, ReportsFailedLinks) {
     EXPECT_FALSE(IsLinked(options, "GooglePlay"));
     EXPECT_TRUE(CanPress(options, "GooglePlay"));
   }
-  options.Press("GooglePlay/Button");
-  Answer(c_anna);
-  TestGameServer::Pass(5);
+  Link(options, "GooglePlay", c_anna);
   EXPECT_TRUE(IsLinked(options, "GooglePlay"));
 }
 
@@ -729,9 +694,7 @@ TEST_F(LinkFaultsTest, OffersRetryIfReturnToTownFails) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   CreateOtherPlayer();
   const TestScreen options = OpenLinks();
-  options.Press("Facebook/Button");
-  Answer(c_ben);
-  TestGameServer::Pass(5);
+  Link(options, "Facebook", c_ben);
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
@@ -752,9 +715,7 @@ TEST_F(LinkFaultsTest, AsksForOwnAccountIfAnotherSignedInDuringLogin) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   CreateOtherPlayer({"GOOGLE", "FACEBOOK"});
   const TestScreen options = OpenLinks();
-  options.Press("Facebook/Button");
-  Answer(c_ben);
-  TestGameServer::Pass(5);
+  Link(options, "Facebook", c_ben);
   DesktopAccounts::SetSignedIn(AuthenProvider::AP_FACEBOOK, "");
   options.Press("GooglePlay/Button");
   Answer(c_anna);
@@ -775,9 +736,7 @@ TEST_F(LinkFaultsTest, RepeatsChoiceIfSignInIsClosed) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   CreateOtherPlayer();
   const TestScreen options = OpenLinks();
-  options.Press("Facebook/Button");
-  Answer(c_ben);
-  TestGameServer::Pass(5);
+  Link(options, "Facebook", c_ben);
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   DesktopAccounts::SetSignedIn(AuthenProvider::AP_FACEBOOK, "");
@@ -819,9 +778,7 @@ TEST_F(LinkFaultsTest, DelaysReloadUntilChoice) {
 TEST_F(LinkFaultsTest, DropsUnsentActionsWhenStartingNewTown) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const TestScreen options = OpenLinks();
-  options.Press("GooglePlay/Button");
-  Answer(c_anna);
-  TestGameServer::Pass(5);
+  Link(options, "GooglePlay", c_anna);
   options.Press("GooglePlay/Button");
   Answer(c_first);  // unlink
   const auto action = New<CommitTownNameAction>();
@@ -861,9 +818,7 @@ TEST_F(LinkFaultsTest, RestoresTownAfterChoosingItOffline) {
 TEST_F(LinkFaultsTest, KeepsTownIfNewGameIsRefused) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const TestScreen options = OpenLinks();
-  options.Press("GooglePlay/Button");
-  Answer(c_anna);
-  TestGameServer::Pass(5);
+  Link(options, "GooglePlay", c_anna);
   for (const char* reply : {R"({"status":5})", R"({"status":1033})"}) {
     server.Disturb({.call = "loginV2", .what = Fault::Text, .text = reply});
     options.Press("GooglePlay/Button");
@@ -885,9 +840,7 @@ TEST_F(LinkFaultsTest, KeepsTownIfNewGameIsRefused) {
 
 TEST_F(LinkFaultsTest, RecoversIfNewGameAndSignInFail) {
   const TestScreen options = OpenLinks();
-  options.Press("GooglePlay/Button");
-  Answer(c_anna);
-  TestGameServer::Pass(5);
+  Link(options, "GooglePlay", c_anna);
   server.Disturb({.call = "loginV2", .what = Fault::Text, .times = 2, .text = R"({"status":5})"});
   options.Press("GooglePlay/Button");
   Answer(c_second);  // start a new game
@@ -918,11 +871,7 @@ TEST_F(LinkFaultsTest, StaysInTownIfReloadedDuringSwitch) {
   for (const Way& way :
        {Way{"addAuthenticator", c_anna, false}, Way{"ProcessBatch", c_anna, false}, Way{"ProcessBatch", c_ben, true}}) {
     const TestScreen options = OpenLinks();
-    if (way.isNewGame) {
-      options.Press("GooglePlay/Button");
-      Answer(way.account);
-      TestGameServer::Pass(5);
-    }
+    if (way.isNewGame) Link(options, "GooglePlay", way.account);
     server.Disturb({.call = way.awaited, .what = Fault::Hold});
     TestGameServer::SetSilent(way.awaited, true);
     options.Press("GooglePlay/Button");
@@ -951,9 +900,7 @@ TEST_F(LinkFaultsTest, StaysInTownIfReloadedDuringSwitch) {
 TEST_F(LinkFaultsTest, UsesProfilePictureOfLinkedNetwork) {
   const TestScreen options = OpenLinks();
   const auto shown = [&options] { return options.Find("Account/Face")->GetInChildren<TexturePicture>()->GetTexture(); };
-  options.Press("Facebook/Button");
-  Answer(c_anna);
-  TestGameServer::Pass(5);
+  Link(options, "Facebook", c_anna);
   const auto choose = [&options](size_t a_face) {
     options.Press("Account/Face");
     TestGameServer::Pass(4);
@@ -984,9 +931,7 @@ TEST_F(LinkFaultsTest, UsesProfilePictureOfLinkedNetwork) {
 
 TEST_F(LinkFaultsTest, ForgetsUnlinkedAccountAtNextStart) {
   const TestScreen options = OpenLinks();
-  options.Press("GooglePlay/Button");
-  Answer(c_anna);
-  TestGameServer::Pass(5);
+  Link(options, "GooglePlay", c_anna);
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_GOOGLE_PLAY");
   server.Disturb({.call = "loginV2", .what = Fault::Code, .times = 2});
   options.Press("GooglePlay/Button");
@@ -1013,9 +958,7 @@ TEST_F(LinkFaultsTest, LinksFacebookIfGameIsPausedDuringQuestion) {
 TEST_F(LinkFaultsTest, StartsNewTownAfterLostResponse) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const TestScreen options = OpenLinks();
-  options.Press("GooglePlay/Button");
-  Answer(c_anna);
-  TestGameServer::Pass(5);
+  Link(options, "GooglePlay", c_anna);
   server.Disturb({.call = "loginV2", .what = Fault::LoseResponse});
   options.Press("GooglePlay/Button");
   Answer(c_first);
@@ -1030,9 +973,7 @@ TEST_F(LinkFaultsTest, StartsNewTownAfterLostResponse) {
 TEST_F(LinkFaultsTest, ReplacesAndUnlinksAccount) {
   const TestScreen options = OpenLinks();
   const std::string own = QorvUserManager::LocalPlayerHandleID();
-  options.Press("Facebook/Button");
-  Answer(c_anna);
-  TestGameServer::Pass(5);
+  Link(options, "Facebook", c_anna);
   EXPECT_TRUE(IsLinked(options, "Facebook"));
   options.Press("Facebook/Button");
   Answer(c_second);  // replace the account
@@ -1046,9 +987,7 @@ TEST_F(LinkFaultsTest, ReplacesAndUnlinksAccount) {
   EXPECT_TRUE(IsLinked(options, "Facebook"));
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
 
-  options.Press("GooglePlay/Button");
-  Answer(c_anna);
-  TestGameServer::Pass(5);
+  Link(options, "GooglePlay", c_anna);
   options.Press("GooglePlay/Button");
   Answer(c_first);  // unlink
   Answer(c_first);

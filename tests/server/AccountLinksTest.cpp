@@ -503,6 +503,30 @@ TEST_F(TwoDevicesTest, RepeatsChoiceAtNextStartForOnlyAccount) {
   StartAndAnswer({}, "town of annas");
 }
 
+// The other town is also linked to an account of a network at which nobody is signed in on this device.
+TEST_F(TwoDevicesTest, OffersChoiceIfProgramEndedDuringSignIn) {
+  On("bens", [&] {
+    Link(OpenLinks(), "Facebook", c_ben);
+    Write("own", Town());
+  });
+  On("annas", [] {
+    const TestScreen options = OpenLinks();
+    for (const char* provider : {"GooglePlay", "Facebook"}) Link(options, provider, c_anna);
+  });
+  On("new", [&] {
+    Link(OpenLinks(), "Facebook", c_ben);
+    Answer(c_first);
+    WaitForTown();
+    EXPECT_EQ(Town(), Read("own"));
+    OpenLinks().Press("Facebook/Button");
+    Answer(c_second);
+    Answer(c_first);
+    Answer(c_anna);
+    EXPECT_NE(BoxText().find("want to sign in"), std::string::npos) << BoxText();
+  });
+  StartAndAnswer({c_last, c_ben}, "own");
+}
+
 // The network has ended the session of the player's own account, and he signs in with a third one there.
 TEST_F(TwoDevicesTest, RepeatsChoiceAtNextStartForThirdAccount) {
   On("old", [] {

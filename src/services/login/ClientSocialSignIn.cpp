@@ -188,7 +188,11 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
   }
   ApplyLoginResponse(a_providerID, reply);
   // The player has left the other town. Its accounts are signed out, so that he can sign in with his own.
-  if (Account::IsToBeChosen && LoginIDs::CID() != cid) LoginClient::Get().LogoffReplacedAccounts();
+  LoginClient& client = LoginClient::Get();
+  if (Account::IsToBeChosen && LoginIDs::CID() != cid) client.LogoffReplacedAccounts();
+  // The next step may ask the player to sign in. If the program ends then, the next start must still let him choose.
+  const bool isOffered = Account::IsToBeChosen || client.IsUndecided();
+  if (isOffered && a_providerID != AP_ANON && !cid.empty()) client.KeepPreviousLogin();
   co_await Through(SyncLinkedProviders());
   account->Status = user->Status;
 }

@@ -755,6 +755,23 @@ TEST_F(LinkFaultsTest, AsksForOwnAccountIfAnotherSignedInDuringLogin) {
   EXPECT_EQ(DesktopAccounts::SignedIn(AuthenProvider::AP_GOOGLE_PLAY), "");
 }
 
+// The device's anonymous account still leads to the first town.
+TEST_F(LinkFaultsTest, ForgetsAnonymousAccountInThirdTown) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  CreateOtherPlayer();
+  const TestScreen options = OpenLinks();
+  Link(options, "Facebook", c_ben);
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  DesktopAccounts::SetSignedIn(AuthenProvider::AP_FACEBOOK, "");
+  Answer(c_last);
+  Answer(c_cleo);
+  Answer(c_first);
+  WaitForTown();
+  EXPECT_NE(QorvUserManager::LocalPlayerHandleID(), own);
+  EXPECT_EQ(Preferences::Get("Social", ""), "AP_FACEBOOK");
+}
+
 // The network has ended the session of the player's own account.
 TEST_F(LinkFaultsTest, RepeatsChoiceIfSignInIsClosed) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();

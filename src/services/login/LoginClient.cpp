@@ -164,6 +164,8 @@ bool LoginClient::IsPreviousAccount() const {
   return LoginIDs::CID() == m_previousCID;
 }
 void LoginClient::ConfirmLogin() {
+  // The anonymous account of this device leads to the previous town.
+  if (!IsPreviousAccount()) ClientSocial::Active()->SetAuthenticator(AuthenProvider::AP_ANON, nullptr);
   SetPreviousAuthenProviders(CurrentAuthenProviders());
   LoginIDs::StoreCID(LoginIDs::CID());
   SetUndecided(false);

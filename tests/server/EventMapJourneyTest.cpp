@@ -1,6 +1,9 @@
 // The map of a live event: from its panel into a fight and back, and to the shop of another event.
 #include <gmock/gmock.h>
 
+#include <array>
+
+#include "client/camera/QorvSimCamera.h"
 #include "client/start/QorvSimClient.h"
 #include "client/world/InWorld_POIName.h"
 #include "client/world/POINode.h"
@@ -9,6 +12,10 @@
 #include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/view/Camera.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/RegionData.h"
@@ -201,6 +208,28 @@ TEST_F(EventMapJourneyTest, HidesNameOfMapAfterReload) {
   const TestScreen bar(WorldRegionTownNameHUDUI::Instance());
   EXPECT_TRUE(bar.IsShown("Town/Name"));
   EXPECT_FALSE(bar.IsShown("Region"));
+}
+
+TEST_F(EventMapJourneyTest, ShowsAllPointsOnWideDisplays) {
+  StartEvents({"Squatters"});
+  Display::SetSize(2560, 1080);
+  const Camera& camera = *QorvSimCamera::MainCamera();
+  const float fieldOfView = camera.fieldOfView;
+  OpenEvents().Press("Rows/Squatters");
+  WaitUntilIdle();
+  const SceneObject& map = MainUICanvas::Instance()->Owner().GetInChildren<EventMapInputPassthrough>()->Owner();
+  const std::array<Vector3, 4> frame = map.GetInParents<ViewMask>()->Owner().Rect()->Corners();
+  const std::vector<InWorld_POIName*> labels = map.GetAllInChildren<InWorld_POIName>();
+  EXPECT_EQ(labels.size(), 5U);
+  for (const InWorld_POIName* label : labels) {
+    for (const ScreenRect* part : label->Owner().GetAllInChildren<ScreenRect>()) {
+      EXPECT_GT(part->Corners()[0].y, frame[0].y) << part->Owner().Name();
+      EXPECT_LT(part->Corners()[2].y, frame[2].y) << part->Owner().Name();
+    }
+  }
+  SeenScreen::PressBack();
+  WaitUntilIdle();
+  EXPECT_EQ(camera.fieldOfView, fieldOfView);
 }
 
 // Its rewards can still be collected, but its points cannot be attacked any more.

@@ -182,8 +182,13 @@ void QorvSimCamera::SetFOV(float a_desiredFOV) {
   m_desiredFOV = a_desiredFOV;
   // Keeps the horizontal field of view of a 16:9 display, independent of the aspect ratio.
   constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
-  const float across = std::tan(a_desiredFOV * c_toRadians * 0.5f) * m_defaultAspectRatio;
-  m_cam->fieldOfView = 2 * std::atan(across / m_cam->Aspect()) / c_toRadians;
+  const float height = std::max(m_defaultAspectRatio / m_cam->Aspect(), m_minimumHeight);
+  m_cam->fieldOfView = 2 * std::atan(std::tan(a_desiredFOV * c_toRadians * 0.5f) * height) / c_toRadians;
+}
+
+void QorvSimCamera::SetMinimumHeight(float a_share) {
+  m_minimumHeight = a_share;
+  SetFOV(m_desiredFOV);
 }
 
 void QorvSimCamera::ShowDepths() {

@@ -73,6 +73,8 @@ class QorvSimCamera final : public Component {
   void ResetCameraToDefaults();
   void UpdateCameraTransform();
   void UpdateAudioListenerPosition();
+  // The wider the display, the less of the height is visible, but at least this share of what a 16:9 display shows.
+  void SetMinimumHeight(float a_share);
 
   // --- Panning and zooming ---
   // Positions are in display pixels.
@@ -166,8 +168,9 @@ class QorvSimCamera final : public Component {
   Vector3 m_audioListenerOffset;
 
   Ref<CameraLocation> m_loc;
-  float m_desiredFOV = 0;   // for a 16:9 display
-  float m_visibleArea = 0;  // tiles across the view
+  float m_desiredFOV = 0;     // for a 16:9 display
+  float m_minimumHeight = 0;  // see SetMinimumHeight
+  float m_visibleArea = 0;    // tiles across the view
   std::vector<Ref<Drawn>> m_skyboxRenderers;
   Ref<Animator> m_animator;
   CamMode m_mode = CamMode::Normal;

@@ -51,16 +51,20 @@ void EventMapInputPassthrough::ShowCamera() {
   if (!rect || !canvas->CanvasRect) return;
   rect->SetSize(Axis::Horizontal, canvas->CanvasRect->Width());
   rect->SetSize(Axis::Vertical, canvas->CanvasRect->Height());
-  // On very wide displays, the picture must be larger to fill its frame.
+  // On very wide displays, the picture must be larger to fill its frame, which then cuts off more of the height.
   constexpr float c_least = 0.68f;
   const float scale = rect->Parent() ? std::max(c_least, rect->Parent()->Width() / rect->Width()) : c_least;
   rect->Owner().SetLocalScale({scale, scale, 1});
+  QorvSimCamera::Instance()->SetMinimumHeight(scale / c_least);
 }
 
 void EventMapInputPassthrough::Release() {
   if (!m_mapRenderTexture) return;
   Camera* camera = QorvSimCamera::MainCamera();
-  if (camera && camera->Target() == m_mapRenderTexture) camera->SetTarget(nullptr);
+  if (camera && camera->Target() == m_mapRenderTexture) {
+    camera->SetTarget(nullptr);
+    QorvSimCamera::Instance()->SetMinimumHeight(0);
+  }
   m_mapRenderTexture->Release();
   m_mapRenderTexture = nullptr;
 }

@@ -79,6 +79,7 @@ void Lock(const Ref<ResourceBarPanel>& a_bar, bool a_lock) {
 void ResourceHUD::OnCreated() {
   MonoSingleton::OnCreated();
   Display::OnChanged.AddWhileRunning(this, &ResourceHUD::FitDisplay);
+  CloseButton::OnHidden.AddWhileRunning(this, &ResourceHUD::FitDisplay);
 }
 
 void ResourceHUD::FitDisplay() {

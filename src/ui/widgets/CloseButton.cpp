@@ -11,6 +11,8 @@ QORV_DESCRIBE(CloseButton) {
   QORV_METHODS(Close);
 }
 
+Event<> CloseButton::OnHidden;
+
 void CloseButton::OnCreated() {
   Button* button = Get<Button>();
   if (button && button->onClick.calls.empty()) button->onClick.Add(this, &CloseButton::Close);

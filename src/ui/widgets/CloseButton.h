@@ -3,17 +3,21 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
 
 namespace qorv {
 
 class CloseButton final : public Component {
   QORV_TYPE(CloseButton, Component)
  public:
+  static Event<> OnHidden;  // raised when a close button disappears
+
   CloseButton() = default;
 
   void Close();
 
   void OnCreated() override;
+  void OnDisabled() override { OnHidden.Raise(); }
 };
 
 }  // namespace qorv

@@ -197,6 +197,7 @@ TEST_F(HomeScreenTest, RaisedBarsDoNotCoverEachOther) {
   const ScreenRect& gold = Raised(RTYPE::GOLD);
   const ScreenRect& gems = Raised(RTYPE::TP);
   const float place = gold.Corners()[0].x;
+  const float placeOfGems = gems.Corners()[0].x;
   SceneObject* button = SceneObject::New("Close", &game.Canvas().Owner());
   button->MakeRect();
   button->Add<CloseButton>();
@@ -224,6 +225,11 @@ TEST_F(HomeScreenTest, RaisedBarsDoNotCoverEachOther) {
   DestroyNow(&OpenScreen(true, false)->Owner());
   EXPECT_TRUE(AreApart(gems, close));
   EXPECT_TRUE(AreApart(gold, close));
+
+  TestClock::Frames(5, 0.1f);
+  DestroyNow(button);
+  TestClock::Frames(5, 0.1f);
+  EXPECT_FLOAT_EQ(gems.Corners()[0].x, placeOfGems);
 }
 
 TEST_F(HomeScreenTest, ShowsResourceBarsAboveBoxesWithAPrice) {

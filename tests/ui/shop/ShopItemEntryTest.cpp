@@ -121,7 +121,7 @@ TEST_F(ShopItemEntryTest, OffersGoldIfPlayerCannotPay) {
   game.Settle();
   const TestScreen question(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
   ASSERT_TRUE(question.IsOpen());
-  EXPECT_EQ(question.Text("Message"), "You need more gold. Have a look at what the shop has?");
+  EXPECT_EQ(question.Text("Message"), "You need more gold for this. Get some now?");
 }
 
 TEST_F(ShopItemEntryTest, LockedItemsOpenNoPopup) {

@@ -159,6 +159,15 @@ TEST_F(GuildScreensJourneyTest, ShowsBannerThatWasChanged) {
   EXPECT_EQ(settings.Find("Look/Banner")->GetInChildren<GuildBannerPanel>()->bannerData().second, banner);
 }
 
+TEST_F(GuildScreensJourneyTest, OffersBannersOnlyToMaster) {
+  Join();
+  Seen<GuildChatView>().Press("Side/Second/Edit");
+  TestGameServer::Pass(2);
+  const TestScreen settings = Seen<GuildCreateEditUI>();
+  EXPECT_TRUE(settings.IsShown("Look/Leave"));
+  EXPECT_FALSE(settings.IsShown("Look/Choose"));
+}
+
 TEST_F(GuildScreensJourneyTest, SavesOnlyChangedSettings) {
   const TestScreen settings = OpenSettings();
   const std::string guild = Guilds().LocalPlayerGuildID();

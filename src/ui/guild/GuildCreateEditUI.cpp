@@ -57,12 +57,12 @@ namespace qorv {
 QORV_DESCRIBE(GuildCreateEditUI) {
   QORV_FIELDS(m_titleText, m_activeTabTitleText, m_guildChatTabGO, m_guildMembersTabGO, m_canvasGroup, m_NameText,
               m_NameInputField, m_DescriptionText, m_DescriptionInputField, m_BulletinText, m_BulletinInputField,
-              m_GuildBannerIcon, m_TypeText, m_PrevTypeButton, m_NextTypeButton, m_MinimumLevelText,
-              m_PrevMinimumLevelButton, m_NextMinimumLevelButton, m_CreateButton, m_CreateButtonDisabledHitAreaGO,
-              m_CreateCurrencyIcon, m_CreateCurrencyText, m_LeaveButton, m_SaveButton, m_SaveButtonDisabledHitAreaGO,
-              m_BannerSelectionViewTID, m_numberOfCreationRetries, m_confirmLeaveGuildLT, m_NeedToBeHigherLevel,
-              m_CannotAfford, m_NeedToNameGuild, m_NeedToProvideADescription, m_MembersCannotEditGuild,
-              m_guildCreationSuccessfulSound, m_guildCreationErrorSound);
+              m_GuildBannerIcon, m_ChooseBannerButton, m_TypeText, m_PrevTypeButton, m_NextTypeButton,
+              m_MinimumLevelText, m_PrevMinimumLevelButton, m_NextMinimumLevelButton, m_CreateButton,
+              m_CreateButtonDisabledHitAreaGO, m_CreateCurrencyIcon, m_CreateCurrencyText, m_LeaveButton, m_SaveButton,
+              m_SaveButtonDisabledHitAreaGO, m_BannerSelectionViewTID, m_numberOfCreationRetries, m_confirmLeaveGuildLT,
+              m_NeedToBeHigherLevel, m_CannotAfford, m_NeedToNameGuild, m_NeedToProvideADescription,
+              m_MembersCannotEditGuild, m_guildCreationSuccessfulSound, m_guildCreationErrorSound);
   QORV_METHODS(OnBrowseBannerIconsButtonClicked, OnPreviousGuildTypeButtonClicked, OnNextGuildTypeButtonClicked,
                OnPreviousMinEloButtonClicked, OnNextMinEloButtonClicked, OnCreateGuildButtonClicked,
                OnLeaveGuildButtonClicked, OnSaveChangesButtonClicked, CloseButtonClicked, UpdateCreateButtonState,
@@ -124,6 +124,7 @@ void GuildCreateEditUI::UpdateView() {
   m_shownRole = Guilds().LocalGuildRole();
   UIUtils::SetActive(m_guildChatTabGO, isMember);
   UIUtils::SetActive(m_guildMembersTabGO, isMember);
+  UIUtils::SetActive(m_ChooseBannerButton, !guild || m_shownRole == GuildMemberRole::MASTER);
   m_maxGuildLevel = TownDataManager::Get().MaxTownLevel();
   guild ? SetupEditView(guild) : SetupCreateView();
   if (m_canvasGroup) m_canvasGroup->SetOpacity(1);

@@ -95,6 +95,7 @@ class GuildCreateEditUI final : public QorvBaseUI {
   Ref<Label> m_BulletinText;
   Ref<QorvInputField> m_BulletinInputField;
   Ref<GuildBannerPanel> m_GuildBannerIcon;
+  Ref<Button> m_ChooseBannerButton;
   Ref<Label> m_TypeText;
   Ref<Button> m_PrevTypeButton;
   Ref<Button> m_NextTypeButton;

@@ -606,6 +606,13 @@ TEST_F(OfferJourneyTest, ShowsNewspaperAfterNewsIsClosed) {
   EXPECT_TRUE(Seen<NewspaperUI>().IsOpen());
 }
 
+TEST_F(OfferJourneyTest, NamesOfferInNewspaper) {
+  Close(Offer("Kite"));
+  TestScreen(TownHUDUI::Instance()).Press("Side/Newspaper");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Seen<NewspaperUI>().Text("Offer/Text"), Catalog::Get().GetItem("bundle_starter")->title);
+}
+
 TEST_F(OfferJourneyTest, ReportsNewsThatCannotBeLoaded) {
   PublishNews();
   TestScreen(&MainUICanvas::Instance()->Owner()).Press("Side/Options");

@@ -29,7 +29,8 @@ add_compile_options(-Wall -Wextra -Werror -ffp-contract=off -g1
 
 find_program(MOLD mold)
 if(MOLD)
-  add_link_options(-fuse-ld=mold)
+  # Before version 2.4, mold sometimes lets a program protect memory that does not exist, so that it does not start.
+  add_link_options(-fuse-ld=mold -Wl,-z,norelro)
 endif()
 
 if(QORV_SANITIZE)

@@ -1,14 +1,19 @@
 // Tests of widgets and helpers shared by screens: scrolling, icons and the model camera.
 #include <gmock/gmock.h>
 
+#include <array>
+
 #include "assets/AssetCacher.h"
 #include "client/combat/UnitOffsetSettings.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/Build.h"
 #include "engine/content/Content.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/PointerEvents.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/SizeHint.h"
+#include "engine/screen/Visual.h"
 #include "engine/view/Camera.h"
 #include "foundation/types/Describe.h"
 #include "simulation/ports/BuildingViewPort.h"
@@ -31,6 +36,38 @@ namespace {
 struct ScreenPartsTest : testing::Test {
   TestGame game;
 };
+
+// Fingertips often miss small buttons by a few units.
+TEST_F(ScreenPartsTest, SmallButtonsReactBesideTheirEdges) {
+  struct Case {
+    const char* tree;
+    const char* button;
+    int width;
+    int height;
+  };
+  constexpr Case c_cases[] = {
+      {R"({"use": "@Stock/IconButton"})", "", 64, 64},
+      {R"({"use": "@Stock/PageTab"})", "Other", 100, 64},
+      {R"({"use": "@Stock/AmountBar"})", "Add", 64, 50},
+      {R"({"use": "@UI/Combat/BattleSquadEntry", "set": {"#Card/Info.active": true}})", "Card/Info", 50, 58}};
+  for (const Case& each : c_cases) {
+    const TestScreen screen = game.OpenTree(each.tree);
+    const SceneObject* button = screen.Find(each.button);
+    const std::array<Vector3, 4> corners = button->Rect()->Corners();
+    const auto reach = [&](Vector2 a_direction) {
+      int count = 0;
+      for (int i = -50; i < 50; ++i) {
+        std::vector<Visual*> hits;
+        Pointers::HitAll(((corners[0] + corners[2]) * 0.5f).XY() + a_direction * static_cast<float>(i), hits);
+        if (!hits.empty() && hits[0]->Owner().IsInside(button)) ++count;
+      }
+      return count;
+    };
+    EXPECT_GE(reach({1, 0}), each.width) << each.tree;
+    EXPECT_GE(reach({0, 1}), each.height) << each.tree;
+    DestroyNow(screen.Top());
+  }
+}
 
 TEST_F(ScreenPartsTest, ScrollsListToItem) {
   const TestScreen list = game.OpenTree(R"({"use": "@Stock/List", "rect": {"size": [300, 205]}})");

@@ -91,7 +91,7 @@ static void InstallSafePort(const Ref<GuildSafe>& a_safe) {
 
 void QorvGuildManager::UpdateGuildSafe(Ref<GuildSafePackage> a_guildSafeInfo) {
   m_guildSafeInfo = std::move(a_guildSafeInfo);
-  // Banners and news show the player's safe instead of the guild's. Remove it when it can no longer be opened.
+  // Banners show the player's safe instead of the guild's. Remove it when it can no longer be opened.
   if (m_guildSafeInfo && m_guildSafeInfo->PlayerSafe && !m_guildSafeInfo->PlayerSafe->CanBeOpened()) {
     m_guildSafeInfo->PlayerSafe = nullptr;
   }

@@ -1,5 +1,6 @@
-// The weekly guild safe. Members fill it with stars while it is ACTIVE. While it is INACTIVE, each of them may open a
-// safe of the tier reached. The server is authoritative; the client adds the player's own stars immediately.
+// The weekly guild safe. Members fill it with stars while it is ACTIVE. Then each of them gets a safe of the tier
+// reached, which can be opened for a week. The server is authoritative; the client adds the player's own stars
+// immediately.
 #pragma once
 
 #include <cstdint>

@@ -136,7 +136,7 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   void OverlayCanvas(Canvas* a_canvas, FadeGroup* a_canvasGroup, bool a_show, bool a_fade,
                      std::function<void()> a_onComplete = nullptr);
   void OnDMOfferOpened(bool a_opened, bool a_purchased);
-  void CoverPlates(bool a_isCovered);  // hides the plates, which would show above the shop or an offer
+  void CoverPlates(bool a_isCovered);  // hides the plates, which would show above the shop, an offer or a quest
   const Ref<TownNameAndLevel>& GetNameplate() const { return m_TownNameplate; }
   const Ref<TownNameAndLevel>& TownNameplate() const { return m_TownNameplate; }
 

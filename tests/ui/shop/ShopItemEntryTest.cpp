@@ -121,7 +121,7 @@ TEST_F(ShopItemEntryTest, OffersGoldIfPlayerCannotPay) {
   game.Settle();
   const TestScreen question(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
   ASSERT_TRUE(question.IsOpen());
-  EXPECT_EQ(question.Text("Message"), "You need more gold for this. Get some now?");
+  EXPECT_EQ(question.Text("Message"), "You need more gold for this. Duels bring some. Or get it now?");
 }
 
 TEST_F(ShopItemEntryTest, LockedItemsOpenNoPopup) {

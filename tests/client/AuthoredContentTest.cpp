@@ -5,19 +5,25 @@
 #include <set>
 #include <utility>
 
+#include "client/world/POINode.h"
 #include "engine/content/Content.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/files/Files.h"
 #include "foundation/json/Json.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/town/buildings/BuildingAppearanceTemplate.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/town/grid/TileSize.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
+#include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/PvPRankManager.h"
+#include "simulation/world/RegionTemplate.h"
+#include "simulation/world/WorldMapManager.h"
 #include "tests/support/LogLines.h"
 
 namespace qorv {
@@ -86,6 +92,34 @@ TEST(AuthoredContentTest, QuestsShowPortraitOfTheirUnit) {
   for (const Ref<QuestTemplate>& quest : quests->Manifest->QuestTemplates) {
     EXPECT_EQ(quest->GetQuestUnitIcon(), units->FindUnit(quest->CitizenID)->GetIcon()) << quest->DebugName;
   }
+}
+
+// The map shows no point without a node.
+TEST(AuthoredContentTest, MapPointsHaveNodeOnMapOfTheirRegion) {
+  Content::SetFolder("content");
+  const auto world = New<WorldMapManager>();
+  for (const Ref<RegionTemplate>& region : world->GetRegions()) {
+    std::set<int32_t> nodes;
+    if (const auto map =
+            As<SceneObject>(Content::Resolve(SceneObject::StaticType(), std::to_string(region->m_regionPrefabTID)))) {
+      for (const POINode* node : map->GetAllInChildren<POINode>(true)) nodes.insert(node->NodeID());
+    }
+    const WorldMapManager::POIs* points = world->GetPOIsForRegion(region->m_regionID);
+    for (const Ref<MapPOITemplate>& point : points ? *points : WorldMapManager::POIs()) {
+      EXPECT_TRUE(nodes.contains(point->m_poiNode)) << point->m_debugName;
+    }
+  }
+}
+
+TEST(AuthoredContentTest, BuildingsAndTowersHaveTheirOwnAppearance) {
+  Content::SetFolder("content");
+  const auto buildings = New<BuildingManager>();
+  const auto check = [&](const BuildingTemplate& a_building) {
+    const Ref<BuildingAppearanceTemplate> look = buildings->GetAppearanceTemplate(a_building.DefaultAppearanceID);
+    EXPECT_TRUE(!look || look->m_buildingTemplateID == a_building.TemplateID) << a_building.DebugName;
+  };
+  for (const Ref<BuildingTemplate>& building : buildings->Manifest->BuildingTemplates) check(*building);
+  for (const Ref<TowerDataTemplate>& tower : buildings->m_towerdataManifest->TowerDataTemplates) check(*tower);
 }
 
 // Live events and the local server's plan and catalog for them are in separate files, which must match.

@@ -292,16 +292,16 @@ void GuildSafeView::OnCollectSafeClicked() {
   const int32_t level = amounts ? amounts->m_level : 0;
   SafeOpenUI::OpenSafePreview(CollectedRewards::KindOf(safe));
   crate->GetRewards(
-      [self = Ref(this), safe, level](LootTableRewards* a_rewards) { self.Peek()->OnRewards(a_rewards, safe, level); });
+      [self = Ref(this), safe, level](LootTableRewards* a_rewards) { OnRewards(self, a_rewards, safe, level); });
 }
-// If the player was removed from the guild in the meantime, this view has already been destroyed.
-void GuildSafeView::OnRewards(LootTableRewards* a_rewards, const Ref<SafeTemplate>& a_safe, int32_t a_level) {
+void GuildSafeView::OnRewards(const Ref<GuildSafeView>& a_view, LootTableRewards* a_rewards,
+                              const Ref<SafeTemplate>& a_safe, int32_t a_level) {
   if (!a_rewards) {
     return SafeOpenUI::CloseSafeOpen();
   }
   if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->OnSafeOpened();
   if (a_safe) QorvAnalytics::SafeOpen(a_safe->TemplateID, -1, -1);
-  const auto onClosed = [self = Ref(this)] {
+  const auto onClosed = [self = a_view] {
     if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->UpdateSAFEIndicators(false, false);
     SafeOpenUI::CloseSafeOpen();
     if (self) self->UpdateView();

@@ -77,7 +77,9 @@ class GuildSafeView final : public Component {
   Routine UpdateTimeCR();
   Routine AnimateProgressCR(float a_seconds);
   Routine DestroyLaterCR();
-  void OnRewards(LootTableRewards* a_rewards, const Ref<SafeTemplate>& a_safe, int32_t a_level);
+  // a_view is null if the player was removed from the guild before the rewards arrived.
+  static void OnRewards(const Ref<GuildSafeView>& a_view, LootTableRewards* a_rewards, const Ref<SafeTemplate>& a_safe,
+                        int32_t a_level);
 
   // Set by the .tree file.
   Ref<Animator> m_animator;

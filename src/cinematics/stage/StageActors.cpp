@@ -1,3 +1,4 @@
+// Part of QorvCinematicsStage: units, objects and towers that take part in a cinematic.
 #include <algorithm>
 
 #include "assets/AssetFactory.h"

@@ -1,3 +1,4 @@
+// Part of QorvCinematicsStage: camera positions and the field of view.
 #include <cmath>
 #include <numbers>
 

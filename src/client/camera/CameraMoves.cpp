@@ -1,3 +1,4 @@
+// Part of QorvSimCamera: moves that the game starts, such as following a unit or zooming to a position.
 #include <algorithm>
 
 #include "client/camera/QorvSimCamera.h"

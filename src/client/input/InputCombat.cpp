@@ -1,3 +1,4 @@
+// Part of InputManager: deploying units and aiming powers in a fight.
 #include <algorithm>
 #include <array>
 

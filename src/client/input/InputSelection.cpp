@@ -1,3 +1,4 @@
+// Part of InputManager: selecting and dragging buildings and walls in the town, and tapping objects of the world map.
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/PlacementManager.h"
 #include "client/buildings/WallPlacementManager.h"

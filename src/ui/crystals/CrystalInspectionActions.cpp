@@ -1,3 +1,4 @@
+// Part of CrystalInspectionUI: selling, recycling, buying, equipping and removing the crystal.
 #include <utility>
 
 #include "assets/AssetCacher.h"

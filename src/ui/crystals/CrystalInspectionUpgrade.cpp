@@ -1,3 +1,4 @@
+// Part of CrystalInspectionUI: upgrading the crystal, and the animations of the result.
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"

@@ -1,3 +1,4 @@
+// Part of CrystalInventoryPanel: selling and recycling several crystals at once.
 #include <ranges>
 #include <utility>
 

@@ -1,3 +1,4 @@
+// Part of ShopItemEntry: the details before a purchase, and the purchase itself.
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"

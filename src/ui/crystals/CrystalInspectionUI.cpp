@@ -69,9 +69,9 @@ QORV_DESCRIBE(CrystalInspectionUI) {
               m_successSkipText, m_failSkipText, m_setContentGO, m_setIcons, m_setDescriptionText,
               m_setBonusPopupParent, m_setBonusPopupTID, m_buyButton, m_buyButtonIcon, m_buyButtonAmount, m_sellButton,
               m_recycleButton, m_equipButton, m_unequipButton, m_unequipButtonIcon, m_unequipCostText, m_upgradeButton,
-              m_upgradeButtonIcon, m_showUpgradeInfoBtn, m_hideUpgradeInfoBtn, m_upgradeCostText, m_maxLevelGO,
-              m_upgradeTextMoveTime, m_debrisGradientsParticleSystems, m_glowGradientsParticleSystems, m_maxValueText,
-              m_slots, m_isEquippable);
+              m_upgradeButtonIcon, m_showUpgradeInfoBtn, m_hideUpgradeInfoBtn, m_upgradeCostText, m_upgradeRiskGO,
+              m_maxLevelGO, m_upgradeTextMoveTime, m_debrisGradientsParticleSystems, m_glowGradientsParticleSystems,
+              m_maxValueText, m_slots, m_isEquippable);
   QORV_METHODS(OnSellCrystalClicked, OnRecycleCrystalClicked, OnEquipCrystalClicked, OnUnequipCrystalClicked,
                OnBuyCrystalClicked, OnClickedSetBonus, OnUpgradeCrystalClicked, ClickedShowUpgradeInfoButton,
                ClickedHideUpgradInfoButton, AdvanceAnimation);
@@ -353,7 +353,9 @@ void CrystalInspectionUI::UpdateButtons() {
   const bool isForEvent = m_eventParent != nullptr;
   const bool canUpgrade = m_crystalInstance && m_crystalInstance->GetCanUpgrade();
   const bool isOwn = !isInStore && !isForEvent;
-  UIUtils::SetActive(m_upgradeButton, (isWorn || m_inventoryData) && canUpgrade && isOwn);
+  const bool showsUpgrade = (isWorn || m_inventoryData) && canUpgrade && isOwn;
+  UIUtils::SetActive(m_upgradeButton, showsUpgrade);
+  UIUtils::SetActive(m_upgradeRiskGO, showsUpgrade && m_crystalInstance->Level > 1);  // the first upgrade is certain
   UIUtils::SetActive(m_unequipButton, isWorn && !isForEvent);
   UIUtils::SetActive(m_sellButton, !isWorn && isOwn);
   UIUtils::SetActive(m_equipButton, !isWorn && m_inventoryData && isOwn);

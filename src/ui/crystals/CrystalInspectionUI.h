@@ -242,6 +242,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   Ref<Button> m_showUpgradeInfoBtn;
   Ref<Button> m_hideUpgradeInfoBtn;
   Ref<Visual> m_upgradeCostText;
+  Ref<SceneObject> m_upgradeRiskGO;  // says that an upgrade can fail
   Ref<SceneObject> m_maxLevelGO;
   float m_upgradeTextMoveTime = 0.75f;
   std::vector<Ref<Particles>> m_debrisGradientsParticleSystems;

@@ -115,6 +115,22 @@ TEST_F(CrystalUpgradeTest, SuccessfulUpgradeUpdatesTheUnit) {
   EXPECT_EQ(screen.Text(Place(scrapper, 2) + "/Level"), "2");
 }
 
+TEST_F(CrystalUpgradeTest, WarnsThatUpgradesAfterTheFirstCanFail) {
+  for (const auto& [rarity, data] : CrystalLevelDataManager::Get().Manifest->LevelDatas) {
+    EXPECT_EQ(data->GetUpgradeChance(1), 1) << "needs a warning as well";
+  }
+  SetDust(300);
+  Wear(scrapper, 2);
+  InspectWorn();
+  EXPECT_FALSE(Inspection().IsShown("Risk"));
+  for (const bool isLast : {false, true}) {
+    Inspection().Press("Upgrade");
+    Answer(c_upgradeWorn, true);
+    game.Settle();
+    EXPECT_EQ(Inspection().IsShown("Risk"), !isLast);
+  }
+}
+
 // The displayed health of the unit increases only after the animated gain has reached it.
 TEST_F(CrystalUpgradeTest, AnimatesTheGainOfTheCurrentUpgrade) {
   Wear(scrapper, 2);

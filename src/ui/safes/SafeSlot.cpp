@@ -21,6 +21,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/SurvivalRewardManager.h"
+#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "ui/army/RarityViews.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
@@ -520,6 +521,13 @@ void SafeSlot::DisabledStartButtonClicked() {
 
 void SafeSlot::UnlockingButtonClicked(bool a_bypassAutoUnlock) {
   if (m_slotNum == c_noSlot || !OnBtnClicked.Has()) return;
+  // Without enough TP, only opens the shop. Unlocking cannot be undone and would keep other safes waiting.
+  if (m_status == SlotStatus::Locked && CanUnlockSafe()) {
+    const int32_t price = CurrentUnlockEarlyCost();
+    if (PlayerData::Current()->Info->GetResourceBalance(Enums::RTYPE::TP) < price) {
+      return RMTPurchasePrompt::QueryPurchaseNormal(Enums::RTYPE::TP, price, "UnlockSafe", nullptr, nullptr);
+    }
+  }
   OnBtnClicked.Raise(m_slotNum);
   // LocksmithPanel has already updated m_status of the slot in the row, but not that of the info panel.
   const bool hasSafe = m_status != SlotStatus::Empty && m_status != SlotStatus::None;

@@ -86,6 +86,16 @@ TEST_F(LocksmithTest, UnlocksEarlyForPriceOfRemainingTime) {
   EXPECT_EQ(Seen(0), SlotStatus::Unlocked);
 }
 
+TEST_F(LocksmithTest, KeepsSafeLockedWithoutGemsForOpening) {
+  SetGems(99);
+  screen.Press("Slots/1/Slot/Locked/Face");
+  screen.Press("Info/Window/Foot/Now");
+  EXPECT_EQ(locksmith->GetSlotStatus(0), SlotStatus::Locked);
+  game.Settle();
+  screen.Press("Info/Window/Foot/Start");
+  EXPECT_EQ(locksmith->GetSlotStatus(0), SlotStatus::Unlocking);
+}
+
 TEST_F(LocksmithTest, TapOnAnotherSafeSelectsIt) {
   screen.Press("Slots/1/Slot/Locked/Face");
   game.Settle();

@@ -44,6 +44,7 @@ TEST(PvPBrochureTest, ShowsRankAndReturnsSlotsOnClose) {
   EXPECT_TRUE(brochure.Text("Left/Name").starts_with("Home [2]"));
   EXPECT_EQ(brochure.Text("Rating"), "4,250");
   EXPECT_EQ(brochure.Text("Streak"), "2 lost in a row. Now it's your turn!");
+  EXPECT_EQ(brochure.Text("NoReturn"), "Whoever turns back at the gate has lost.");
   EXPECT_TRUE(brochure.IsShown("Rank/RankIconLarge(Clone)"));
   for (const Ref<SafeSlot>& slot : locksmith->SafeSlots()) {
     const bool isLent = slot->Owner().Parent()->Name() == "Slots";

@@ -1,5 +1,6 @@
 #include "ui/events/ActiveEventEntry.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/animation/Animator.h"
@@ -14,6 +15,7 @@
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/world/MapPOIData.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "simulation/world/events/QorvEventComponentTemplate.h"
 #include "ui/base/QorvUISettings.h"
@@ -99,11 +101,30 @@ void ActiveEventEntry::RefreshView() {
   if (m_showEventCurrency && m_activeEventsUI) m_activeEventsUI->Load3DModel(m_eventInstance);
 }
 
+// A booster increases the points for progress bars, and opens the closed places of the event's map.
+static bool CanGainFromBooster(const QorvEventInstance& a_event) {
+  const QorvEventData* record = LiveEvents::Record();
+  if (!record) return false;
+  const auto isUnfinished = [](const Ref<QorvEventThermometerComponentInstance>& a_bar) {
+    for (int32_t index = 0; index < a_bar->BreakpointCount(); ++index) {
+      if (a_bar->GetBreakpointState(index) == RewardProgressBarInstance::BreakpointState::NotComplete) return true;
+    }
+    return false;
+  };
+  const auto hasClosedPlace = [](const Ref<QorvEventMapComponentInstance>& a_map) {
+    return std::ranges::any_of(a_map->POIs(), [](const Ref<MapPOIData>& a_point) {
+      return a_point->UnlockTime() && TimeUtility::Server() < a_point->UnlockTime()->AsDateTime();
+    });
+  };
+  return std::ranges::any_of(record->m_activeThermometerContainer.FindAll(a_event), isUnfinished) ||
+         std::ranges::any_of(record->m_activeMapContainer.FindAll(a_event), hasClosedPlace);
+}
+
 void ActiveEventEntry::UpdateAcceleratorButton() {
   const bool isBoosted = m_eventInstance && m_eventInstance->Boosted();
   const bool isRunning = m_eventInstance && !m_eventInstance->HasEventEnded();
   UIUtils::SetActive(m_accelatorActivatedGO, isBoosted);
-  UIUtils::SetActive(m_acceleratorButton, m_booster && !isBoosted);
+  UIUtils::SetActive(m_acceleratorButton, m_booster && !isBoosted && CanGainFromBooster(*m_eventInstance));
   UIUtils::SetInteractive(m_acceleratorButton, isRunning);
   if (m_acceleratorPopupUI) m_acceleratorPopupUI->SetPurchaseButtonInteractable(isRunning);
 }

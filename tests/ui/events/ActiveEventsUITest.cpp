@@ -89,6 +89,18 @@ TEST_F(ActiveEventsUITest, RemovesEventAfterGracePeriod) {
   EXPECT_EQ(Rows(screen), Names{"Harvest"});
 }
 
+TEST_F(ActiveEventsUITest, OffersBoosterWhileItHasAnEffect) {
+  Start(c_squatters, 100);
+  ScreenEvents::FillBars(game.Player(), 1);
+  const TestScreen screen = Open();
+  EXPECT_TRUE(screen.IsShown("Squatters/Booster")) << "opens places of the map early";
+  PassHours(50);
+  EXPECT_FALSE(screen.IsShown("Squatters/Booster"));
+  ScreenEvents::FillBars(game.Player(), 0.5f);
+  TestClock::Frames(9);
+  EXPECT_TRUE(screen.IsShown("Squatters/Booster"));
+}
+
 TEST_F(ActiveEventsUITest, ClosesOneLayerAtATime) {
   Start(c_raid, 5);
   std::vector<bool> heard;

@@ -18,6 +18,7 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "simulation/world/events/QorvEventComponentTemplate.h"
+#include "simulation/world/events/QorvEventMarketComponentTemplate.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -35,7 +36,7 @@ QORV_DESCRIBE(ActiveEventEntry) {
               m_unitTokenAttach, m_titleText, m_description, m_timeLeftText, m_detailsButton, m_bestRewardGO,
               m_BestRewardIcon, m_tokenRewardEntryTID, m_blockTokenRewardEntryTID, m_tokenRewardEntryScale,
               m_acceleratorButton, m_accelatorActivatedGO, m_shopButtonGO, m_shopButtonIcon, m_shopButtonPanelImage,
-              m_shopButtonTextOutline);
+              m_shopButtonTextOutline, m_overText, m_overLT, m_overSpendLT);
   type.Method("RevealDetails", static_cast<void (Self::*)()>(&Self::RevealDetails));
   QORV_METHODS(OnShopButtonClicked, OnArsenalButtonClicked, OnAcceleratorButtonClicked, FinishedRevealAnimation);
 }
@@ -63,6 +64,13 @@ QorvEventMarketComponentInstance* ActiveEventEntry::MarketComponentInstance() co
     if (market) return market;
   }
   return nullptr;
+}
+bool ActiveEventEntry::CanBuyInMarket() const {
+  const QorvEventMarketComponentInstance* market = MarketComponentInstance();
+  const QorvEventMarketComponentTemplate* content = market ? market->Template() : nullptr;
+  return content && std::ranges::any_of(content->Items, [&](const Ref<QorvEventMarketItemTemplate>& a_item) {
+           return a_item->Cost <= market->CurrencyBalance;
+         });
 }
 bool ActiveEventEntry::EventHasUnclaimedRewards() const {
   return m_eventInstance && ActiveEventsUI::EventHasUnclaimedRewards(*m_eventInstance);
@@ -185,6 +193,7 @@ void ActiveEventEntry::UpdateTimeOnceASecond(bool a_isActive) {
     if (!std::exchange(m_isInGracePeriod, true)) RefreshView();
     UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, EventHasUnclaimedRewards());  // until the player collects them
     UIUtils::SetBool(m_animator, IS_GRACE_PERIOD_PARAM, true);
+    UIUtils::SetText(m_overText, CanBuyInMarket() ? m_overSpendLT : m_overLT);
   }
   const auto& end = a_isActive ? m_eventInstance->GMTActiveEndTime : m_eventInstance->GMTGracePeriodEndTime;
   if (end) LocSettings::Current().FormatWithTime(m_timeLeftText, end->AsDateTime() - TimeUtility::Server());

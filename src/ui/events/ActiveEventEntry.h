@@ -16,6 +16,7 @@ class Animator;
 class Button;
 class FadeGroup;
 class Label;
+class LocalizationText;
 class Picture;
 class QorvEventBooster;
 class QorvEventInstance;
@@ -71,6 +72,7 @@ class ActiveEventEntry : public Component {
 
  private:
   const QorvEventTemplate* Content() const;  // may be null
+  bool CanBuyInMarket() const;               // false if the balance does not suffice for the cheapest item
   void UpdateTimeOnceASecond(bool a_isActive);
   void LeaveGracePeriod();
   void UpdateAcceleratorButton();
@@ -104,6 +106,9 @@ class ActiveEventEntry : public Component {
   Ref<Picture> m_shopButtonIcon;
   Ref<Picture> m_shopButtonPanelImage;
   Ref<Shadow> m_shopButtonTextOutline;
+  Ref<Label> m_overText;
+  Ref<LocalizationText> m_overLT;
+  Ref<LocalizationText> m_overSpendLT;
 
   Ref<AcceleratorPopupUI> m_acceleratorPopupUI;  // null until it is first opened
   float m_timer = 1;                             // seconds since the remaining time was last updated

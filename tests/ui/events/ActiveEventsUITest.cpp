@@ -9,6 +9,8 @@
 #include "simulation/economy/rules/GameStateRequirements.h"
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/rules/ResultList.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "tests/support/TestScreens.h"
@@ -99,6 +101,17 @@ TEST_F(ActiveEventsUITest, OffersBoosterWhileItHasAnEffect) {
   ScreenEvents::FillBars(game.Player(), 0.5f);
   TestClock::Frames(9);
   EXPECT_TRUE(screen.IsShown("Squatters/Booster"));
+}
+
+TEST_F(ActiveEventsUITest, RemindsOfBalanceAfterEvent) {
+  Start(c_harvest, -1);
+  auto& market = *game.Player().QorvEventData->m_activeMarketContainer.m_componentInstances.at(0);
+  market.CurrencyBalance = 10;
+  const TestScreen screen = Open();
+  EXPECT_EQ(screen.Text("Harvest/Over"), "It is over. Spend what you have left!");
+  market.CurrencyBalance = 9;  // buys nothing
+  TestClock::Frames(9);
+  EXPECT_EQ(screen.Text("Harvest/Over"), "This event is over.");
 }
 
 TEST_F(ActiveEventsUITest, ClosesOneLayerAtATime) {

@@ -1,5 +1,6 @@
 #include "ui/events/EventMarketItemEntry.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/screen/Button.h"
@@ -15,6 +16,12 @@
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
 #include "simulation/world/events/QorvEventMarketComponentInstance.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
 #include "ui/army/TokenSettings.h"
@@ -31,6 +38,7 @@
 #include "ui/events/EventRewards.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/flow/CommonLooks.h"
+#include "ui/safes/RewardToken.h"
 #include "ui/safes/SafeContents.h"
 #include "ui/safes/SafeDetailsPopupUI.h"
 
@@ -40,7 +48,8 @@ using MsgType = HUDFloatyTxt::MsgType;
 
 QORV_DESCRIBE(EventMarketItemEntry) {
   QORV_FIELDS(m_backgroundButton, m_background, m_gradientImage, m_titleText, m_portrait, m_soldOutGO, m_costGO,
-              m_lockedGO, m_costIcon, m_cost, m_costTextOutline, m_cannotAffordLT, m_lockedLT);
+              m_lockedGO, m_costIcon, m_cost, m_costTextOutline, m_cannotAffordLT, m_lockedLT, m_soldOutText,
+              m_soldOutLT, m_soldOutTodayLT, m_uselessLT);
   QORV_METHODS(OnClicked, OnPurchaseButtonClicked);
 }
 
@@ -83,7 +92,7 @@ void EventMarketItemEntry::SetLockState(bool a_isUnlocked) {
   RefreshView();
 }
 
-bool EventMarketItemEntry::IsSoldOut() const {
+bool EventMarketItemEntry::IsLimitReached() const {
   const QorvEventMarketComponentInstance* market = MarketComponentInstance();
   const int32_t limit = m_eventMarketItemData->Limit;
   const EventMarketPurchaseRecord* bought =
@@ -91,12 +100,35 @@ bool EventMarketItemEntry::IsSoldOut() const {
   return bought && bought->m_purchaseCount >= limit;
 }
 
+static bool HasLastLevel(const RewardToken& a_token, const TownData& a_town) {
+  if (a_token.unit) {
+    const CitizenData* owned = a_town.GetCitizenDataByID(a_token.unit->UnitTemplateID);
+    return owned && owned->Level() >= a_token.unit->GetMaxLevel();
+  }
+  const DefenseTowerUnitData* owned = a_token.tower ? a_town.GetTowerDataByID(a_token.tower->TemplateID) : nullptr;
+  return owned && owned->Level >= a_token.tower->GetMaxLevel();
+}
+
+// True if the safe contains only tokens of units and towers that have their last level.
+static bool HasOnlyUselessTokens(const SafeTemplate& a_safe) {
+  const PlayerData* player = PlayerData::Current();
+  const LootAmountsTemplate* amounts = SafeContents::AmountsOf(a_safe);
+  if (!player || !player->Town || a_safe.LootTableIDs.empty()) return false;
+  if (amounts && std::ranges::any_of(amounts->m_maxResources, [](int32_t a_amount) { return a_amount > 0; })) {
+    return false;
+  }
+  return std::ranges::all_of(a_safe.LootTableIDs, [&](const Ref<SafeTemplate::LootEntry>& a_entry) {
+    return HasLastLevel(RewardToken(a_safe, *a_entry), *player->Town);
+  });
+}
+
 void EventMarketItemEntry::RefreshView() {
   if (!m_eventMarketItemData) return;
   const QorvEventMarketItemTemplate& item = *m_eventMarketItemData;
   UIUtils::SetText(m_titleText, item.Name);
   UIUtils::SetMadlibArgs(m_cost, LocSettings::GENERIC_NUMBER_MADLIB, item.Cost, true);
-  if (const Ref<SafeTemplate> safe = Safe(); m_portrait && item.m_thumbnailTID != 0) {
+  const Ref<SafeTemplate> safe = Safe();
+  if (m_portrait && item.m_thumbnailTID != 0) {
     SpriteDisplayData::UpdateImage(m_portrait, item.m_thumbnailTID);
   } else if (m_portrait && safe) {
     SpriteDisplayData::UpdateImage(m_portrait, safe->GetIcon());
@@ -113,7 +145,10 @@ void EventMarketItemEntry::RefreshView() {
     m_costTextOutline->SetColor(isTooDear ? Color(1, 0, 0, 1) : looks.GetTextOutlineColors(m_rarity));
   }
 
-  const bool isSoldOut = IsSoldOut();
+  const bool isUseless = safe && HasOnlyUselessTokens(*safe);
+  const bool isSoldOut = isUseless || IsLimitReached();
+  const bool isDaily = item.LimitPeriodType == QorvEventMarketItemTemplate::PeriodType::Daily;
+  UIUtils::SetText(m_soldOutText, isUseless ? m_uselessLT : isDaily ? m_soldOutTodayLT : m_soldOutLT);
   if (Screens::Looks() && m_background) {
     const CommonLooks& common = *Screens::Looks();
     m_background->SetMaterial(isSoldOut ? common.GrayMaterial() : common.RecommendedMaterial());

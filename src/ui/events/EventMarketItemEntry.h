@@ -56,7 +56,7 @@ class EventMarketItemEntry final : public Component {
 
  private:
   Ref<SafeTemplate> Safe() const;  // may be null
-  bool IsSoldOut() const;
+  bool IsLimitReached() const;
   Vector3 PlaceOfPrice() const;
 
   // Set by the .tree file.
@@ -73,6 +73,10 @@ class EventMarketItemEntry final : public Component {
   Ref<Shadow> m_costTextOutline;
   Ref<LocalizationText> m_cannotAffordLT;
   Ref<LocalizationText> m_lockedLT;
+  Ref<Visual> m_soldOutText;
+  Ref<LocalizationText> m_soldOutLT;
+  Ref<LocalizationText> m_soldOutTodayLT;
+  Ref<LocalizationText> m_uselessLT;  // the item has only tokens that the player needs no more
 
   Ref<QorvEventMarketItemTemplate> m_eventMarketItemData;
   Ref<QorvEventMarketComponentInstance> m_market;

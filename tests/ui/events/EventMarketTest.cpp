@@ -13,8 +13,10 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/units/UnitTemplate.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventManager.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
@@ -119,6 +121,33 @@ TEST_F(EventMarketTest, BuysItemUntilSoldOut) {
   EXPECT_FALSE(screen.IsShown(Tile(1) + "/Cost"));
   EXPECT_FALSE(screen.Find(Tile(1))->Get<Button>()->Interactive());
   EXPECT_TRUE(IsTooDear(3));
+}
+
+TEST_F(EventMarketTest, SellsTokensOnlyBelowLastLevel) {
+  constexpr int32_t c_kites = 44;
+  const int32_t last = tech.Template()->GetMaxLevel();
+  tech.SetLevel(last - 1, game.Game());
+  OpenMarket({Item(1, "Tier1", 10, c_kites)}, 10);
+  EXPECT_TRUE(screen.IsShown(Tile(1) + "/Cost"));
+  screen.Press("Close");
+  game.Settle();
+  tech.SetLevel(last, game.Game());
+  screen.Press("Rows/Harvest/Shop");
+  game.Settle();
+  EXPECT_FALSE(screen.IsShown(Tile(1) + "/Cost"));
+  EXPECT_EQ(screen.Text(Tile(1) + "/SoldOut"), "All you need");
+}
+
+TEST_F(EventMarketTest, TellsWhetherSoldOutItemReturnsTomorrow) {
+  const auto daily = Item(1, "Tier1", 10, c_gold);
+  daily->LimitPeriodType = QorvEventMarketItemTemplate::PeriodType::Daily;
+  OpenMarket({daily, Item(2, "Tier2", 10, c_gold)}, 20);
+  for (const int32_t section : {1, 2}) {
+    screen.Press(Tile(section));
+    Sell({New<ResourceReward>(Enums::RTYPE::GOLD, 30)}, 10);
+  }
+  EXPECT_EQ(screen.Text(Tile(1) + "/SoldOut"), "Sold out for today");
+  EXPECT_EQ(screen.Text(Tile(2) + "/SoldOut"), "Bought");
 }
 
 TEST_F(EventMarketTest, RefusedPurchaseCanBeRepeated) {

@@ -5,6 +5,7 @@
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Toggle.h"
+#include "localisation/LocalizationText.h"
 #include "net/QVServiceClient.h"
 #include "net/TimeUtility.h"
 #include "net/VTSServerTime.h"
@@ -148,6 +149,20 @@ TEST_F(EventMarketTest, TellsWhetherSoldOutItemReturnsTomorrow) {
   }
   EXPECT_EQ(screen.Text(Tile(1) + "/SoldOut"), "Sold out for today");
   EXPECT_EQ(screen.Text(Tile(2) + "/SoldOut"), "Bought");
+}
+
+// The text for locked items names the town level that they require.
+TEST_F(EventMarketTest, NamesTownLevelOfLockedItems) {
+  for (const int32_t market : {c_medals, c_stardust}) {
+    for (const auto& item : QorvEventManager::Get().GetMarketComponentTemplate(market)->Items) {
+      for (const auto& requirement : item->UnlockRequirements) {
+        EXPECT_EQ(requirement->m_type,
+                  QorvEventMarketItemTemplate::UnlockRequirement::RequirementType::PlayerTownLevel);
+        EXPECT_EQ(LocalizationText("EventMarket", "Locked").Text(),
+                  fmt::format("You can buy this from town level {} on.", requirement->m_value));
+      }
+    }
+  }
 }
 
 TEST_F(EventMarketTest, RefusedPurchaseCanBeRepeated) {

@@ -4,8 +4,10 @@
 #include "driver/screens/ScreenEvents.h"
 #include "net/TimeUtility.h"
 #include "services/login/LoginManager.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "simulation/world/events/WorldEventClient.h"
@@ -135,6 +137,21 @@ TEST_F(ProgressNotificationManagerTest, AnnouncesOnlyEventsThatAreRunning) {
     banner.Get<ProgressNotificationEventStartingUI>()->Init(EventStartingData(raid->Identifier()));
     TestClock::Frames(2);
     EXPECT_EQ(banner.IsOpen(), hours > 0);
+  }
+}
+
+TEST_F(ProgressNotificationManagerTest, AnnouncesCrystalEventsAfterFirstCrystal) {
+  constexpr int32_t c_raid = 3, c_meltdown = 5, c_loosening = 6;
+  game.Player().QorvEventData->m_hasAccess = true;
+  for (const bool hasCrystals : {false, true}) {
+    game.Player().Info->CrystalInventory->HasRevievedCrystal = hasCrystals;
+    for (const int32_t id : {c_raid, c_meltdown, c_loosening}) {
+      const Ref<QorvEventInstance> event = ScreenEvents::Start(game.Player(), id, 5);
+      const TestScreen banner = game.Open("EventStartingNotice");
+      banner.Get<ProgressNotificationEventStartingUI>()->Init(EventStartingData(event->Identifier()));
+      TestClock::Frames(2);
+      EXPECT_EQ(banner.IsOpen(), hasCrystals || id == c_raid) << id;
+    }
   }
 }
 

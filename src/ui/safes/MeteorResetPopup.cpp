@@ -44,7 +44,7 @@ QORV_DESCRIBE(ResetMeteorButton) {
 }
 
 QORV_DESCRIBE(MeteorResetPopup) {
-  QORV_FIELDS(m_timeTilAutoRefreshText, m_resetButton, m_noneLeftText, m_dayPanels);
+  QORV_FIELDS(m_timeTilAutoRefreshText, m_resetButton, m_noneLeftText, m_othersFirstText, m_dayPanels);
   QORV_METHODS(CloseButtonClicked, OnInfoButtonClicked);
 }
 
@@ -125,14 +125,17 @@ static TimeSpan TimeToRefresh(const PeriodicPOIControllerTimerData& a_timer) {
   return shortest;
 }
 
-// Shows a text instead of the button while a reset would bring no new meteor, so that nobody buys gems for it.
+// Shows a text instead of the button while a reset would bring no new meteor, so that nobody buys gems for it. Also
+// tells the player to fetch the meteors on the map first, because a reset replaces them.
 void MeteorResetPopup::ShowReset() {
   PeriodicPOIControllerTemplate* meteors = WorldMapManager::Get().GetPeriodicPOIController(c_meteors);
   const PlayerData* player = PlayerData::Current();
-  const bool canReset =
-      meteors && player && player->Challenges->m_limitedTimePOIData->CanActivateNewPOI(*meteors, *player->MapData);
+  const LimitedTimePOIData* points = player ? player->Challenges->m_limitedTimePOIData.Get() : nullptr;
+  const bool canReset = meteors && points && points->CanActivateNewPOI(*meteors, *player->MapData);
+  const auto* fallen = points ? points->GetActivePOIsForController(c_meteors) : nullptr;
   UIUtils::SetActive(m_resetButton, canReset);
   UIUtils::SetActive(m_noneLeftText, !canReset);
+  UIUtils::SetActive(m_othersFirstText, canReset && fallen && !fallen->empty());
   if (!m_resetButton) return;
   m_resetButton->Init(meteors);
   m_resetButton->del_buttonClicked.Add(this, &MeteorResetPopup::CloseButtonClicked);

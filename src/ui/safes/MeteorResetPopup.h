@@ -76,6 +76,7 @@ class MeteorResetPopup final : public QorvBaseUI {
   Ref<Label> m_timeTilAutoRefreshText;
   Ref<ResetMeteorButton> m_resetButton;
   Ref<Label> m_noneLeftText;
+  Ref<Label> m_othersFirstText;
   std::vector<Ref<MeteorDayPanel>> m_dayPanels;  // Sunday first
 };
 

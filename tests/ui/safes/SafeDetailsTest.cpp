@@ -83,23 +83,24 @@ TEST(MeteorReset, ShowsArtifactsOfEachDay) {
   EXPECT_FALSE(screen.IsOpen());
 }
 
-// While all meteors have fallen, a reset would change nothing.
+// While all meteors have fallen, a reset would change nothing. It replaces the meteors that the player has not fetched.
 TEST(MeteorReset, OffersResetOnlyIfNewMeteorCanFall) {
-  constexpr int32_t c_crater = 4, c_group = 1;
+  constexpr int32_t c_crater = 4, c_hollow = 8;
   TestGame game("Trained");
   PlayerData& player = game.Player();
   const auto meteors = New<PeriodicPOIControllerData>();
-  meteors->m_activeGroups = {c_group};
+  meteors->m_activeGroups = {1, 2};
   player.Challenges->m_limitedTimePOIData->SetPeriodicPOIControllerState({{1, meteors}});
   player.MapData->LookupRegionByID(1)->SetIsUnlocked(true);
-  for (const bool hasFallen : {false, true}) {
-    const PeriodicPOIControllerTemplate& kind = *WorldMapManager::Get().GetPeriodicPOIController(1);
-    if (hasFallen) meteors->SetPOIActive(c_crater, kind, player.MapData.Get());
+  const PeriodicPOIControllerTemplate& kind = *WorldMapManager::Get().GetPeriodicPOIController(1);
+  for (const int32_t falling : {0, c_crater, c_hollow}) {
+    if (falling != 0) meteors->SetPOIActive(falling, kind, player.MapData.Get());
     const TestScreen screen = game.Open("MeteorResetPopup");
     screen.Get<MeteorResetPopup>()->Init();
     game.Settle();
-    EXPECT_EQ(screen.IsShown("Foot/Now"), !hasFallen);
-    EXPECT_EQ(screen.IsShown("Body/None"), hasFallen);
+    EXPECT_EQ(screen.IsShown("Foot/Now"), falling != c_hollow) << falling;
+    EXPECT_EQ(screen.IsShown("Body/OthersFirst"), falling == c_crater) << falling;
+    EXPECT_EQ(screen.IsShown("Body/None"), falling == c_hollow) << falling;
     screen.Press("Close");
     game.Settle();
   }

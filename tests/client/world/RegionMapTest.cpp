@@ -15,6 +15,7 @@
 #include "engine/content/Content.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
+#include "engine/screen/Label.h"
 #include "localisation/LocalizationText.h"
 #include "net/Account.h"
 #include "net/server_actions/MapActions.h"
@@ -99,6 +100,8 @@ TEST_F(RegionMapTest, InactiveMeteorCannotBeEntered) {
   EXPECT_EQ(fights, 1);
   Node(c_crater).ShowPOIReward();
   EXPECT_TRUE(Label(c_crater).IsShown("Meteor"));
+  const auto numbers = Label(c_crater).Find("Meteor")->GetAllInChildren<qorv::Label>();
+  EXPECT_TRUE(numbers.empty()) << "the strength of the place would look like the level of the crystals";
   Point(c_crater).SetHighestRewardCollected(-1);  // as in a new record
   Node(c_crater).ShowPOIReward();
   EXPECT_TRUE(Label(c_crater).IsShown("Stars"));

@@ -13,8 +13,11 @@ namespace qorv {
 float StarAverage(float a_average) {
   return std::isnan(a_average) ? 0 : a_average;
 }
+// Rounds down, so that the text never shows a limit that the player has not reached.
 void ShowStarAverage(const Ref<Label>& a_label, float a_average) {
-  UIUtils::SetMadlibArgs(a_label, "NUM", StarAverage(a_average), true);
+  constexpr float c_inaccuracy = 0.001f;  // 1.4 may be stored as 1.3999999
+  const float tenths = std::floor((StarAverage(a_average) + c_inaccuracy) * 10);
+  UIUtils::SetMadlibArgs(a_label, "NUM", tenths / 10, true);
 }
 void ShowBreakpoint(const Ref<Label>& a_label, float a_breakpoint) {
   UIUtils::SetMadlibArgs(a_label, "NUM", fmt::format("{}", a_breakpoint), true);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/text/MarkUp.h"
@@ -23,6 +24,7 @@
 #include "tests/ui/missions/TestMissions.h"
 #include "ui/defense/DefenseLogEntry.h"
 #include "ui/defense/DefenseLogPanel.h"
+#include "ui/defense/StarAverage.h"
 #include "ui/defense/SurvivalRewardPopup.h"
 #include "ui/safes/SafeOpenUI.h"
 
@@ -79,6 +81,17 @@ TEST_F(DefenseRewardsTest, ShowsAveragesWithoutAnyDefences) {
   const TestScreen screen = Open(true);
   EXPECT_EQ(screen.Text("Averages/Attack/Value"), "3");
   EXPECT_EQ(screen.Text("Averages/Total/Value"), "3");
+}
+
+TEST_F(DefenseRewardsTest, RoundsAveragesDown) {
+  const TestScreen screen = Open(true);
+  const Ref<Label> label = screen.Find("Averages/Total/Value")->GetInChildren<Label>();
+  const std::pair<float, const char*> cases[] = {
+      {4.0f / 7, "0.5"}, {1.4f, "1.4"}, {4.0f / 7 + 1.4f, "1.9"}, {0.6f + 1.4f, "2"}, {0, "0"}};
+  for (const auto& [average, text] : cases) {
+    ShowStarAverage(label, average);
+    EXPECT_EQ(screen.Text("Averages/Total/Value"), text);
+  }
 }
 
 TEST_F(DefenseRewardsTest, IncreasesTheDelayAfterFailedRequests) {

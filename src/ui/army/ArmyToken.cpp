@@ -1,9 +1,11 @@
 #include "ui/army/ArmyToken.h"
 
 #include "localisation/LocalizationText.h"
+#include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
@@ -66,8 +68,9 @@ int32_t ArmyToken::Price() const {
   return m_ownedTower && town ? m_ownedTower->GetCurrencyCostToLevelUp(*town) : -1;
 }
 int32_t ArmyToken::Experience() const {
-  if (m_citizen) return m_citizen->GetExperienceEarnedOnLevelUp();
   const TownInstance* town = Current::PlayerTown();
+  if (town && town->Data->XP->Level() >= qorv::Experience::MaxLevel()) return 0;
+  if (m_citizen) return m_citizen->GetExperienceEarnedOnLevelUp();
   return m_ownedTower && town ? m_ownedTower->GetExperienceEarnedOnLevelUp(*town) : 0;
 }
 Event<int32_t>* ArmyToken::TokenChanged() const {

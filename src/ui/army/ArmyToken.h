@@ -45,7 +45,8 @@ class ArmyToken {
   int32_t Needed() const;                  // tokens for the next level; below 0 if there is none
   int32_t TokensLeftAfterLevelUp() const;  // tokens; below 0 if it cannot be levelled up
   int32_t Price() const;                   // gold for the next level; below 0 if there is none or if not owned
-  int32_t Experience() const;              // town experience that the next level-up gives; 0 if not owned
+  // Returns the town experience that the next level-up gives: 0 if not owned, or if the town has its last level.
+  int32_t Experience() const;
   bool IsAtLastLevel() const { return IsOwned() && Needed() < 0; }
   Event<int32_t>* TokenChanged() const;  // null if not owned
 

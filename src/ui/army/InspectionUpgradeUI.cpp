@@ -81,6 +81,8 @@ void InspectionUpgradeUI::SetUpgradePercentText(const std::string& a_text) {
 }
 void InspectionUpgradeUI::SetUpgradeXp(int32_t a_xp) {
   UIUtils::SetMadlibArgs(m_upgradeXpProvidedText, LocSettings::GENERIC_NUMBER_MADLIB, a_xp, true);
+  UIUtils::SetActive(m_upgradeXpProvidedText, a_xp > 0);
+  UIUtils::SetActive(m_upgradeXpProvidedBG, a_xp > 0);
 }
 
 void InspectionUpgradeUI::SetBarData(int32_t a_curr, int32_t a_max, float a_fill, Color a_color) {

@@ -309,7 +309,7 @@ void UnitDetailsUI::Animator_UpdateStatValues() {
 }
 
 void UnitDetailsUI::Animator_UpdateTownXP() {
-  if (!m_inspectionUpgradeUI || !m_inspectionUpgradeUI->UpgradeXpProvidedText()) return;
+  if (m_xpEarned < 1 || !m_inspectionUpgradeUI || !m_inspectionUpgradeUI->UpgradeXpProvidedText()) return;
   SceneObject& figure = m_inspectionUpgradeUI->UpgradeXpProvidedText()->Owner();
   const auto words = New<MadlibBlock>();
   words->AddArg("XP", m_xpEarned);

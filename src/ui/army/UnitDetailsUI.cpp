@@ -295,7 +295,7 @@ void UnitDetailsUI::UpdateUnitAttributes(bool a_showExhaustion) {
 void UnitDetailsUI::ShowLevel() {
   const ArmyToken shown = Displayed();
   SetNumber(m_LevelTextField, shown.Level());
-  UIUtils::SetActive(m_xpView, shown.IsOwned());
+  UIUtils::SetActive(m_xpView, shown.IsAtLastLevel() || shown.Experience() > 0);
   UIUtils::SetActive(m_nextLevelPreviewToggle, !shown.IsAtLastLevel());
   if (!m_xpProvided || !m_allowTownXPUpdate || !shown.IsOwned()) return;
   m_xpProvidedValue = std::max(shown.Experience(), 0);

@@ -138,6 +138,19 @@ TEST_F(UnitDetailsTest, LevelUpIsChargedAndSentToTheServer) {
   EXPECT_FALSE(screen.IsOpen());
 }
 
+TEST_F(UnitDetailsTest, PromisesExperienceBelowLastTownLevel) {
+  CitizenData& unit = Brawler();
+  for (const bool isLast : {false, true}) {
+    game.Player().Town->XP = New<Experience>(Experience::MaxLevel() - (isLast ? 0 : 1));
+    Show(unit);
+    EXPECT_EQ(screen.IsShown("More/XP"), !isLast);
+  }
+  screen.Press("Upgrade/Button");
+  TestClock::Frames(5, 0.1f);
+  EXPECT_TRUE(screen.IsShown("InspectionUpgradeUI/Tokens/Count"));
+  EXPECT_FALSE(screen.IsShown("InspectionUpgradeUI/XP/Number"));
+}
+
 TEST_F(UnitDetailsTest, PaysMissingGoldWithTPAfterConfirmation) {
   PayThroughManager::Find(Enums::RTYPE::GOLD)->m_costModifier = FixedValue(0.07f);
   CitizenData& unit = Brawler();

@@ -9,6 +9,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventTemplate.h"
 #include "ui/base/Screens.h"
@@ -34,12 +35,17 @@ static bool IsOldNews(const QorvEventInstance& a_event) {
 EventNewsEntry::EventNewsEntry() = default;
 EventNewsEntry::~EventNewsEntry() = default;
 
+void EventNewsEntry::OnCreated() {
+  QorvEventData::OnSynced.AddWhileRunning(this, &EventNewsEntry::Init);
+}
+
 void EventNewsEntry::OnEnabled() {
   m_timeCR.Stop();
   if (m_displayingEvent) m_timeCR = Start(UpdateTimeCR());
 }
 
 bool EventNewsEntry::Init() {
+  m_timeCR.Stop();
   m_displayingEvent = nullptr;
   const bool hasEvent =
       SetupCollectReward() || SetupNewEvent() || SetupEndingEvent() || SetupCurrentEvent() || SetupPreviewEvent();

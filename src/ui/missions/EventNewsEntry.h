@@ -30,6 +30,7 @@ class EventNewsEntry final : public NewspaperEntry {
   void SetupEventPanel(const QorvEventInstance& a_event);
   void SetupActiveView(bool a_active);
 
+  void OnCreated() override;
   void OnEnabled() override;
 
  private:

@@ -100,6 +100,20 @@ TEST_F(NewspaperTest, ShowsAttackReportedWhileOpen) {
   EXPECT_EQ(paper.Text("Attack/Report/Name"), "Rival");
 }
 
+TEST_F(NewspaperTest, ShowsEventsSyncedWhileOpen) {
+  const TestScreen paper = game.Open("NewspaperUI");
+  EXPECT_TRUE(paper.IsShown("Event/Quiet"));
+  AddEvent(4, "Tip1", -30, 48, 72);
+  QorvEventData::OnSynced.Raise();
+  EXPECT_EQ(paper.Text("Event/Now/Title"), Words("Tip1"));
+  EXPECT_FALSE(paper.IsShown("Event/Quiet"));
+
+  game.Player().QorvEventData->m_events.clear();
+  QorvEventData::OnSynced.Raise();
+  TestClock::Frames(2, 1);
+  EXPECT_TRUE(paper.IsShown("Event/Quiet"));
+}
+
 TEST_F(NewspaperTest, ShowsMeteorsReportedWhileOpen) {
   constexpr int32_t c_crater = 4;
   game.Player().MapData->LookupPOIByID(c_crater)->SetIsUnlocked(true);

@@ -147,6 +147,7 @@ void QorvGuildManager::Step() {
   if (!saved) return;
   const bool isReplaced = std::exchange(m_savedGuildData, saved) != saved;  // the player was loaded again
   if (!m_playerGuildData || (isReplaced && !LocalGuild())) m_playerGuildData = saved;
+  if (isReplaced) ForceGuildInfoUpdate();
   const bool hasGuild = !m_playerGuildData->CurrentGuildID.empty();
   // While the town of another account is shown, the response would be applied to the wrong player.
   if (!Account::IsSettled()) return;

@@ -47,6 +47,9 @@ NewspaperUI::~NewspaperUI() = default;
 
 // --- Entries ---
 
+void NewspaperUI::OnCreated() {
+  QorvGuildManager::OnGuildSafeUpdated.AddWhileRunning(this, &NewspaperUI::SetupRotatingEntries);
+}
 void NewspaperUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
   Init();

@@ -63,6 +63,7 @@ class NewspaperUI final : public QorvBaseUI {
   static std::vector<Ref<Item>> GetActiveDMs();
   static std::vector<Ref<MapPOITemplate>> GetActivePeriodicPOIs();
 
+  void OnCreated() override;
   void OnEnabled() override;
 
  private:

@@ -157,6 +157,15 @@ TEST_F(GuildManagerTest, UpdatesPlayersGuildEveryMinute) {
   EXPECT_EQ(economy.ActionCount<JoinedGuildAction>(), 1);
 }
 
+// After a longer absence, the guild and its safe may have changed.
+TEST_F(GuildManagerTest, UpdatesGuildWhenPlayerIsLoadedAgain) {
+  server.Reply(c_update, State("G1"));
+  Look();
+  SetGuild("G1");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Updates(), 2U);
+}
+
 TEST_F(GuildManagerTest, RemovesDonatedTokensAfterServerConfirmation) {
   const auto gifts = New<TokenGiftingManager>();
   gifts->TokenLimitManifest = New<TokenGiftingManager::TokenGiftingLimitManifest>();

@@ -5,9 +5,12 @@
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
 #include "services/chat/QorvChat.h"
+#include "services/guild/QorvGuildManager.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/guild/GuildSafe.h"
+#include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/LimitedTimePOIData.h"
@@ -19,6 +22,7 @@
 #include "simulation/world/events/QorvEventThermometerComponentInstance.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "tests/support/TestScreens.h"
+#include "tests/ui/guild/TestGuildScreens.h"
 #include "ui/missions/EventNewsEntry.h"
 
 namespace qorv {
@@ -55,6 +59,8 @@ struct NewspaperTest : testing::Test {
 
   TestGame game{"Trained"};
 };
+
+struct GuildNewsTest : TestGuildScreens {};
 
 TEST_F(NewspaperTest, PrefersUncollectedRewardsToNewEvents) {
   AddEvent(4, "Tip1", 0, 48, 72);
@@ -112,6 +118,19 @@ TEST_F(NewspaperTest, ShowsEventsSyncedWhileOpen) {
   QorvEventData::OnSynced.Raise();
   TestClock::Frames(2, 1);
   EXPECT_TRUE(paper.IsShown("Event/Quiet"));
+}
+
+TEST_F(GuildNewsTest, ShowsShareOfSafeReportedWhileOpen) {
+  const auto safe = New<GuildSafe>();
+  safe->ChangeToActive(5, DayOfWeek::Wednesday);
+  SetGuild(Guild("Oaks", 1), {Member("me", 0, 3, 1200)}, safe);
+  const TestScreen paper = game.Open("NewspaperUI");
+  EXPECT_TRUE(paper.IsShown("Turns/Safe"));
+  Guilds().GuildSafeInfo()->PlayerSafe =
+      New<PlayerGuildSafe>(1, *safe->GetFirstTierGuildSafeTemplate(), 1, TimeUtility::Server(), TimeSpan::FromHours(1));
+  QorvGuildManager::OnGuildSafeUpdated.Raise();
+  EXPECT_TRUE(paper.IsShown("Turns/Mine"));
+  EXPECT_FALSE(paper.IsShown("Turns/Safe"));
 }
 
 TEST_F(NewspaperTest, ShowsMeteorsReportedWhileOpen) {

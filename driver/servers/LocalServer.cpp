@@ -124,8 +124,8 @@ void LocalServer::WriteConfiguration() const {
                      "</AppVersion><Revision>r0</Revision><ServiceURL>" + root +
                      "</ServiceURL><ServiceName>Game</ServiceName><FelderwynHost>" + root +
                      "</FelderwynHost><NCSIUrl>" + root + "</NCSIUrl><SupportTicketURL>" + root +
-                     "/ticket.html</SupportTicketURL><FAQURL>" + root + "/questions.html</FAQURL>" + releases +
-                     "</Configuration>");
+                     "/ticket.html</SupportTicketURL><ContactURL>" + root + "/ticket.html</ContactURL><FAQURL>" + root +
+                     "/questions.html</FAQURL>" + releases + "</Configuration>");
   Files::Replace(Folders::Data() + "/PrivacyPolicySettings.txt",
                  root + "/privacy.html?locale={LOCALE}\n" + root + "/optout\nDE:1\n");
 }

@@ -49,6 +49,8 @@ TEST_F(SupportJourneyTest, OpensFollowsLinksAndCloses) {
   }
   Options().Press("FAQ");
   EXPECT_EQ(Device::Actions().back(), (DeviceAction{DeviceAction::OpenLink, server.Address() + "/questions.html"}));
+  Options().Press("Contact");
+  EXPECT_EQ(Device::Actions().back(), (DeviceAction{DeviceAction::OpenLink, server.Address() + "/ticket.html"}));
 }
 
 // An error page, or a page that never arrives, must not be shown.

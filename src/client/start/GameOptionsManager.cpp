@@ -6,6 +6,7 @@
 #include "engine/device/Device.h"
 #include "foundation/types/Describe.h"
 #include "localisation/QVLocale.h"
+#include "net/ClientConfig.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "net/server_actions/TownActions.h"
@@ -129,7 +130,8 @@ const Culture* GameOptionsManager::GetInfoFromLocIsoCode(const LocIsoCode& a_cod
 }
 
 void GameOptionsManager::OpenContactUsUrl() const {
-  Device::OpenLink(c_contactUsURL);
+  const std::string address = ClientConfig::Get().Get("ContactURL");
+  if (!address.empty()) Device::OpenLink(address);
 }
 
 }  // namespace qorv

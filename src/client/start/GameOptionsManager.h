@@ -15,7 +15,6 @@ struct Culture;
 class GameOptionsManager final : public Singleton<GameOptionsManager> {
   QORV_TYPE(GameOptionsManager, Singleton<GameOptionsManager>)
  public:
-  static constexpr const char* c_contactUsURL = "https://support.invalid/contact";
   static const std::vector<std::string> QorvSupportedLocales;
 
   std::string TownName() const;
@@ -47,7 +46,7 @@ class GameOptionsManager final : public Singleton<GameOptionsManager> {
   std::vector<LocIsoCode> GetSupportedLocales() const;
   static const Culture* GetInfoFromLocIsoCode(const LocIsoCode& a_code);  // null if the code is unknown
 
-  void OpenContactUsUrl() const;
+  void OpenContactUsUrl() const;  // does nothing if no address is configured
 };
 
 }  // namespace qorv

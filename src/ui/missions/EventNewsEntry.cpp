@@ -6,9 +6,12 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
+#include "foundation/types/Value.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownDataManager.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventTemplate.h"
@@ -23,7 +26,8 @@ namespace qorv {
 
 QORV_DESCRIBE(EventNewsEntry) {
   QORV_FIELDS(m_activeTransform, m_rewardsAvailableTransform, m_rewardsAvailableTimeTxt, m_activeEventTransform,
-              m_activeEventTimeTxt, m_comingSoonTransform, m_eventTitleTxt, m_eventBannerImg, m_noEventsTransform);
+              m_activeEventTimeTxt, m_comingSoonTransform, m_eventTitleTxt, m_eventBannerImg, m_noEventsTransform,
+              m_noEventsTxt);
 }
 
 // True if the event has expired, or is in its grace period without a reward left to collect.
@@ -50,6 +54,7 @@ bool EventNewsEntry::Init() {
   const bool hasEvent =
       SetupCollectReward() || SetupNewEvent() || SetupEndingEvent() || SetupCurrentEvent() || SetupPreviewEvent();
   SetupActiveView(hasEvent);
+  if (!hasEvent) ShowNoEvents();
   return true;
 }
 
@@ -89,6 +94,13 @@ void EventNewsEntry::SetupEventPanel(const QorvEventInstance& a_event) {
 void EventNewsEntry::SetupActiveView(bool a_active) {
   UIUtils::SetActive(m_activeTransform, a_active);
   UIUtils::SetActive(m_noEventsTransform, !a_active);
+}
+// In small towns, events run that the player cannot take part in yet.
+void EventNewsEntry::ShowNoEvents() {
+  const PlayerData* player = PlayerData::Current();
+  const bool hasAccess = player && player->QorvEventData && player->QorvEventData->m_hasAccess;
+  UIUtils::SetText(m_noEventsTxt, New<LocalizationText>("News", hasAccess ? "NoEvents" : "EventsLater"));
+  UIUtils::SetMadlibArgs(m_noEventsTxt, "NUM", TownDataManager::Get().EventsUnlockLevel(), true);
 }
 void EventNewsEntry::ShowView(View a_view) {
   UIUtils::SetActive(m_rewardsAvailableTransform, a_view == View::Rewards);

@@ -37,6 +37,7 @@ class EventNewsEntry final : public NewspaperEntry {
   enum class View { Rewards, Running, ComingSoon };
   bool SetupFirst(const std::vector<Ref<QorvEventInstance>>& a_events, View a_view);
   void ShowView(View a_view);
+  void ShowNoEvents();
   Routine UpdateTimeCR();
 
   // Set by the .tree file. Each may be null.
@@ -49,6 +50,7 @@ class EventNewsEntry final : public NewspaperEntry {
   Ref<Label> m_eventTitleTxt;
   Ref<Picture> m_eventBannerImg;
   Ref<SceneObject> m_noEventsTransform;
+  Ref<Label> m_noEventsTxt;
 
   Ref<QorvEventInstance> m_displayingEvent;
   RoutineHandle m_timeCR;

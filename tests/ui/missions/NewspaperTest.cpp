@@ -120,6 +120,15 @@ TEST_F(NewspaperTest, ShowsEventsSyncedWhileOpen) {
   EXPECT_TRUE(paper.IsShown("Event/Quiet"));
 }
 
+TEST_F(NewspaperTest, NamesTownLevelThatUnlocksEvents) {
+  game.Player().QorvEventData->m_hasAccess = false;
+  const TestScreen paper = game.Open("NewspaperUI");
+  EXPECT_EQ(paper.Text("Event/Quiet/Text"), "Events begin at town level 3.");
+  game.Player().QorvEventData->m_hasAccess = true;
+  QorvEventData::OnSynced.Raise();
+  EXPECT_EQ(paper.Text("Event/Quiet/Text"), Words("NoEvents"));
+}
+
 TEST_F(GuildNewsTest, ShowsShareOfSafeReportedWhileOpen) {
   const auto safe = New<GuildSafe>();
   safe->ChangeToActive(5, DayOfWeek::Wednesday);

@@ -32,6 +32,7 @@ bool DefenseLogNewsEntry::Init() {
   m_displayingRecord = NewspaperUI::GetLatestDefenseReport();
   UIUtils::SetActive(m_logTransform, m_displayingRecord != nullptr);
   UIUtils::SetActive(m_noLogTransform, !m_displayingRecord);
+  SetTappable(m_displayingRecord != nullptr);
   if (!m_displayingRecord) return true;
   for (size_t i = 0; i < m_stars.size(); ++i) {
     if (m_stars[i]) m_stars[i]->SetCurrentIndex(m_displayingRecord->m_starsAwarded > static_cast<int32_t>(i));

@@ -94,6 +94,7 @@ void EventNewsEntry::SetupEventPanel(const QorvEventInstance& a_event) {
 void EventNewsEntry::SetupActiveView(bool a_active) {
   UIUtils::SetActive(m_activeTransform, a_active);
   UIUtils::SetActive(m_noEventsTransform, !a_active);
+  SetTappable(a_active);
 }
 // In small towns, events run that the player cannot take part in yet.
 void EventNewsEntry::ShowNoEvents() {

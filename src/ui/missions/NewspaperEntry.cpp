@@ -1,6 +1,8 @@
 #include "ui/missions/NewspaperEntry.h"
 
+#include "engine/screen/Button.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/UIUtils.h"
 
 namespace qorv {
 
@@ -10,5 +12,9 @@ QORV_DESCRIBE(NewspaperEntry) {
 
 NewspaperEntry::NewspaperEntry() = default;
 NewspaperEntry::~NewspaperEntry() = default;
+
+void NewspaperEntry::SetTappable(bool a_isTappable) {
+  UIUtils::SetInteractive(Get<Button>(), a_isTappable);
+}
 
 }  // namespace qorv

@@ -24,6 +24,8 @@ class NewspaperEntry : public Component {
 
  protected:
   NewspaperEntry();
+  // Without news, the card does not react to taps. It does not become grey.
+  void SetTappable(bool a_isTappable);
 };
 
 }  // namespace qorv

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/screen/Button.h"
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
 #include "services/chat/QorvChat.h"
@@ -97,6 +98,7 @@ TEST_F(NewspaperTest, IgnoresEventsWithCollectedRewards) {
 TEST_F(NewspaperTest, ShowsAttackReportedWhileOpen) {
   const TestScreen paper = game.Open("NewspaperUI");
   EXPECT_TRUE(paper.IsShown("Attack/Quiet"));
+  EXPECT_FALSE(paper.Find("Attack")->Get<Button>()->Usable());
   const auto attack = New<BattleRecordPvP>();
   attack->m_attackerName = "Rival";
   game.Game().PlayerTown->PendingResults.push_back(attack);
@@ -104,14 +106,18 @@ TEST_F(NewspaperTest, ShowsAttackReportedWhileOpen) {
   TestClock::Frames(5);
   EXPECT_FALSE(paper.IsShown("Attack/Quiet"));
   EXPECT_EQ(paper.Text("Attack/Report/Name"), "Rival");
+  EXPECT_TRUE(paper.Find("Attack")->Get<Button>()->Usable());
 }
 
 TEST_F(NewspaperTest, ShowsEventsSyncedWhileOpen) {
   const TestScreen paper = game.Open("NewspaperUI");
+  const auto* card = paper.Find("Event")->Get<Button>();
   EXPECT_TRUE(paper.IsShown("Event/Quiet"));
+  EXPECT_FALSE(card->Usable());
   AddEvent(4, "Tip1", -30, 48, 72);
   QorvEventData::OnSynced.Raise();
   EXPECT_EQ(paper.Text("Event/Now/Title"), Words("Tip1"));
+  EXPECT_TRUE(card->Usable());
   EXPECT_FALSE(paper.IsShown("Event/Quiet"));
 
   game.Player().QorvEventData->m_events.clear();

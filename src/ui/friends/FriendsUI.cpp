@@ -445,8 +445,9 @@ void FriendsUI::UsersFound(const std::string& a_name, const PlatformUsers& a_use
     auto* found = As<IAuthUser>(user.Holder());
     const bool isBlocked = Player() && Player()->HasBlockedUser(found);
     const bool isOwn = dynamic_cast<IAuthLocalUser*>(found);  // the player himself: no buttons
+    const bool isAsked = Player() && Player()->HasPendingFriend(found);
     const FriendType type = isBlocked          ? FriendType::Blocked
-                            : isOwn            ? FriendType::Pending
+                            : isOwn || isAsked ? FriendType::Pending
                             : user->isFriend() ? FriendType::Friend
                                                : FriendType::Recommended;
     CreateFriendEntries(Searched, {user}, type);

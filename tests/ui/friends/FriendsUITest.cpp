@@ -320,6 +320,26 @@ TEST_F(FriendsUITest, KeepsRowAfterRefusedFriendRequest) {
   EXPECT_EQ(box.Text("Message"), "You have as many friends as there is room for.");
 }
 
+TEST_F(FriendsUITest, OffersNoSecondRequestToFoundPlayer) {
+  server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"friends":{}})");
+  server.Reply("getAvatarInfo", R"({"status":0,"result":)" + Records("S") + "}");
+  server.Reply("inviteFriend", R"({"status":0})");
+  SignIn();
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(3);
+  const auto search = [&] {
+    friends.Type("Search/Field", "<b>S");
+    friends.Press("Search/Go");
+    TestGameServer::Pass(2);
+    return TestScreen(friends.Find("Content/Found")->GetInChildren<FriendEntry>());
+  };
+  search().Press("Add");
+  TestGameServer::Pass(2);
+  TestScreen(game->Canvas().Owner().GetInChildren<MessageBox>()).Press("Go");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(search().IsShown("Add"));
+}
+
 TEST_F(FriendsUITest, KeepsFoundPlayerWhenRecommendationsChange) {
   server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"friends":{}})");
   server.Reply("getAvatarInfo", R"({"status":0,"result":)" + Records("S") + "}");

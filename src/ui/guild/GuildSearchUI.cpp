@@ -40,8 +40,8 @@ namespace qorv {
 
 QORV_DESCRIBE(GuildSearchUI) {
   QORV_FIELDS(m_guildsTabTitleText, m_friendsTabTitleText, m_mailboxTabTitleText, m_listAttachObj,
-              m_noGuildsFoundPrompt, m_noGuildsFoundText, m_guildMemberLeaderboardView, m_searchInput, m_createButton,
-              m_MailboxNotification, m_friendsNotif, m_needToBeHigherLevelLT, m_GuildListRecordViewTID,
+              m_noGuildsFoundPrompt, m_noGuildsFoundText, m_waitingSign, m_guildMemberLeaderboardView, m_searchInput,
+              m_createButton, m_MailboxNotification, m_friendsNotif, m_needToBeHigherLevelLT, m_GuildListRecordViewTID,
               m_createGuildDetailsTID, m_initOnStart, m_openSafeGO);
   QORV_METHODS(GetNextBrowsePage, OnSearchClicked, OnRefreshSearchClicked, OnClearSearchClicked, OnCreateButton,
                OnDisabledCreateButton, OnFriendsPanelButton, OnMailboxPanelButton, CloseButtonClicked);
@@ -135,8 +135,14 @@ void GuildSearchUI::OnClearSearchClicked() {
   BrowsePage();
 }
 
+void GuildSearchUI::SetWaiting(bool a_isWaiting) {
+  UIUtils::SetActive(m_waitingSign, a_isWaiting);
+  if (a_isWaiting) UIUtils::SetActive(m_noGuildsFoundPrompt, false);  // at the same place
+}
+
 void GuildSearchUI::BrowsePage() {
   m_loadingComplete = false;
+  SetWaiting(true);
   const int32_t fetch = ++m_fetch;
   const auto onFound = [self = Ref(this), fetch](const Guilds& a_guilds) {
     if (self && self->IsAlive() && self->m_fetch == fetch) self->OnGuildPageLoaded(a_guilds);
@@ -154,6 +160,7 @@ void GuildSearchUI::OnSearchClicked() {
   const std::string name = m_searchInput ? m_searchInput->Text() : "";
   if (name.empty()) return OnClearSearchClicked();
   m_currentGuildPage = 0;
+  SetWaiting(true);
   const int32_t fetch = ++m_fetch;
   const auto onFound = [self = Ref(this), fetch](const Guilds& a_guilds) {
     if (self && self->IsAlive() && self->m_fetch == fetch) self->OnGuildPageLoaded(a_guilds);
@@ -179,6 +186,7 @@ void GuildSearchUI::LoadRequestedGuilds() {
 
 void GuildSearchUI::OnGuildPageLoaded(const Guilds& a_guilds) {
   m_loadingComplete = true;
+  SetWaiting(false);
   m_normalGuildEntries = a_guilds;
   UpdateUI();
 }
@@ -188,6 +196,7 @@ void GuildSearchUI::OnGuildPageFailed(const Ref<LocalizationText>& a_why) {
   if (std::exchange(m_currentGuildPage, 0) > 0) return BrowsePage();
   if (a_why) UIUtils::SetText(m_noGuildsFoundText, a_why);
   m_loadingComplete = true;
+  SetWaiting(false);
   UIUtils::SetActive(m_noGuildsFoundPrompt, m_createdEntries.empty());
 }
 
@@ -240,7 +249,7 @@ void GuildSearchUI::UpdateUI() {
     card.SetAlreadyRequestedJoin(IsRequested(*m_allGuildEntries[i]));
     card.SetJoiningGuild(m_joiningGuild);
   }
-  if (!m_loadingComplete) return;
+  if (!m_loadingComplete || (m_waitingSign && m_waitingSign->Active())) return;
   UIUtils::SetActive(m_noGuildsFoundPrompt, m_createdEntries.empty());
   if (m_scrollRect && m_scrollRect->Content()) m_scrollRect->SetPositionY(1);
 }

@@ -63,6 +63,7 @@ class GuildSearchUI final : public QorvBaseUI {
  private:
   bool IsAlive() const { return Running() && !IsClosing(); }
   void BrowsePage();
+  void SetWaiting(bool a_isWaiting);
   void LoadRequestedGuilds();
   void OnGuildPageLoaded(const Guilds& a_guilds);
   void OnGuildPageFailed(const Ref<LocalizationText>& a_why);
@@ -88,6 +89,7 @@ class GuildSearchUI final : public QorvBaseUI {
   Ref<SceneObject> m_listAttachObj;
   Ref<SceneObject> m_noGuildsFoundPrompt;
   Ref<Label> m_noGuildsFoundText;
+  Ref<SceneObject> m_waitingSign;  // shown until the latest page or search result arrives
   Ref<GuildMemberLeaderboardView> m_guildMemberLeaderboardView;
   Ref<QorvInputField> m_searchInput;
   Ref<Button> m_createButton;

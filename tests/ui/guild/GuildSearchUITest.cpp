@@ -119,6 +119,20 @@ TEST_F(GuildSearchUITest, IgnoresLateSearchResults) {
   EXPECT_FALSE(Box().IsOpen());
 }
 
+TEST_F(GuildSearchUITest, ShowsWaitingSignUntilResponse) {
+  server.Reply("BrowseGuilds", Reply(Json::Array({Guild("A", 5)}).ToText()), TestGameServer::c_late);
+  server.Reply("SearchGuilds", Reply("", 1), TestGameServer::c_late);
+  const TestScreen search = game.Open("GuildSearchUI");
+  EXPECT_TRUE(search.IsShown("Body/Waiting"));
+  Wait([&] { return !search.Get<GuildSearchUI>()->LoadingComplete(); });
+  EXPECT_FALSE(search.IsShown("Body/Waiting"));
+  search.Type("Field", "Oak");
+  search.Press("Go");
+  EXPECT_TRUE(search.IsShown("Body/Waiting"));
+  Wait([&] { return !Box().IsOpen(); });
+  EXPECT_FALSE(search.IsShown("Body/Waiting"));
+}
+
 TEST_F(GuildSearchUITest, ShowsMessageForEmptyResultAndSearchesAgain) {
   Answer("BrowseGuilds", Reply("", 1));
   const TestScreen search = Open();

@@ -53,6 +53,7 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
+#include "ui/widgets/TooltipEmitter.h"
 
 namespace qorv {
 
@@ -345,6 +346,18 @@ static bool IsSettledInGuild() {
   return !own || !own->IsTokenActionBlocked(guilds->GetGuildConfig());
 }
 
+// Returns false if the player's donations of this day, weighted by rarity, would exceed the limit of his rank.
+static bool IsWithinDailyLimit(const TokenRequestData& a_data, int32_t a_count, int32_t a_others) {
+  const PlayerData* player = PlayerData::Current();
+  const PvPBandTemplate* band =
+      player && player->PvP ? PvPRankManager::Get().GetPvPBand(player->PvP->CurrentBandID()) : nullptr;
+  if (!band) return false;
+  const PlayerTokenGiftingData* given = player->Info ? player->Info->TokenGiftingData.Get() : nullptr;
+  const int32_t today = a_others + (given ? given->TokensGiftedToday() : 0);
+  return TokenGiftingManager::Get().GetWeightedDailyLimit(a_data.Rarity(), a_count) + today <=
+         band->DailyTokenDonationLimit;
+}
+
 void ChatMessageEntry::ShowDonateControls() {
   const TokenRequestData& data = *m_tokenRequest->m_data;
   const GameInstance* game = Current::Game();
@@ -354,6 +367,11 @@ void ChatMessageEntry::ShowDonateControls() {
   const bool isTooNew = !isLimited && !IsSettledInGuild();
   const bool hasNone = !isLimited && !isTooNew && available < 1;
   UIUtils::SetActive(m_donationDailyLimitEmitter, isLimited);
+  auto* limit = m_donationDailyLimitEmitter ? m_donationDailyLimitEmitter->Get<TooltipEmitter>() : nullptr;
+  if (limit) {
+    const char* key = IsWithinDailyLimit(data, 1, 0) ? "DonationRequestLimit" : "DonationLimit";
+    limit->SetMessage(New<LocalizationText>("Chat", key));
+  }
   UIUtils::SetActive(m_donationTooNewTooltipEmitter, isTooNew);
   UIUtils::SetActive(m_donatationNoTokensTooltipEmitter, hasNone);
   SetDonateButtonInteractable(!isLimited && !isTooNew && !hasNone);
@@ -403,17 +421,10 @@ void ChatMessageEntry::ShowPortrait(const TokenRequestData& a_data) {
 }
 
 bool ChatMessageEntry::CanDonateToken(const TokenRequestData& a_data, int32_t a_count, int32_t a_others) {
-  const PlayerData* player = PlayerData::Current();
-  if (!player || !player->PvP) return false;
-  const TokenGiftingManager& gifts = TokenGiftingManager::Get();
-  const int32_t bandID = player->PvP->CurrentBandID();
-  const PvPBandTemplate* band = PvPRankManager::Get().GetPvPBand(bandID);
-  if (!band) return false;
-  const PlayerTokenGiftingData* given = player->Info ? player->Info->TokenGiftingData.Get() : nullptr;
-  const int32_t today = a_others + (given ? given->TokensGiftedToday() : 0);
-  if (gifts.GetWeightedDailyLimit(a_data.Rarity(), a_count) + today > band->DailyTokenDonationLimit) return false;
+  if (!IsWithinDailyLimit(a_data, a_count, a_others)) return false;
   const int32_t before = a_data.GetAmountDonatedByPlayer(QorvUserManager::LocalPlayerHandleID());
-  return before + a_count <= gifts.GetDonationLimit(bandID, a_data.Rarity());
+  const int32_t bandID = PlayerData::Current()->PvP->CurrentBandID();
+  return before + a_count <= TokenGiftingManager::Get().GetDonationLimit(bandID, a_data.Rarity());
 }
 
 void ChatMessageEntry::SetDonateButtonInteractable(bool a_interactable) {

@@ -1,5 +1,7 @@
 #include "ui/widgets/TooltipEmitter.h"
 
+#include <utility>
+
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
@@ -25,6 +27,9 @@ void TooltipEmitter::OnStarted() {
   if (!picture->GetSprite()) picture->SetColor({0, 0, 0, 0});
 }
 
+void TooltipEmitter::SetMessage(Ref<LocalizationText> a_message) {
+  m_msgString = std::move(a_message);
+}
 void TooltipEmitter::EmitTooltip() {
   SceneObject* from = m_emitFrom ? m_emitFrom.Get() : &Owner();
   HUDFloatyTxt::EmitFloatyTextFromObject(m_msgString, from, {m_emitOffset.x, m_emitOffset.y}, m_floatTime, m_msgType);

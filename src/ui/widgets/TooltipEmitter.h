@@ -11,6 +11,7 @@ class TooltipEmitter final : public Component {
   TooltipEmitter();
   ~TooltipEmitter() override;
 
+  void SetMessage(Ref<LocalizationText> a_message);
   void EmitTooltip();
   void OnStarted() override;
 

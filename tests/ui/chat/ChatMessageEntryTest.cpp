@@ -9,6 +9,7 @@
 #include "engine/view/Texture.h"
 #include "net/TimeUtility.h"
 #include "services/friends/PlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
 #include "services/guild/GuildInfo.h"
 #include "simulation/guild/TokenGiftingManager.h"
 #include "simulation/guild/TokenRequest.h"
@@ -21,6 +22,8 @@
 #include "simulation/world/PvPRankManager.h"
 #include "tests/support/TestScreens.h"
 #include "tests/ui/guild/TestGuildScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 
 namespace qorv {
 namespace {
@@ -112,6 +115,29 @@ TEST_F(ChatMessageEntryTest, ShowsFirstReasonAgainstDonating) {
   const int32_t most = gifts.GetDonationLimit(band, rarity);
   EXPECT_TRUE(ChatMessageEntry::CanDonateToken(*request->m_data, most));
   EXPECT_FALSE(ChatMessageEntry::CanDonateToken(*request->m_data, most + 1));
+}
+
+TEST_F(ChatMessageEntryTest, NamesLimitThatIsReached) {
+  Unit().SetTokenAmount(5000, nullptr, false);
+  const Ref<TokenRequest> request = Request(40);
+  const auto reason = [&] {
+    Show(request);
+    TestClock::Frames(60, 0.1f);  // until an earlier text has disappeared
+    line.Press("Donate/Limit");
+    TestClock::Frames(1);
+    return TestScreen(game.Canvas().Owner().GetInChildren<HUDFloatyTxt>()).Text("");
+  };
+  const int32_t band = game.Player().PvP->CurrentBandID();
+  const auto gift = New<TokenDonation>();
+  gift->m_playerID = QorvUserManager::LocalPlayerHandleID();
+  gift->m_amount = TokenGiftingManager::Get().GetDonationLimit(band, request->m_data->Rarity());
+  request->m_data->RecordDonation(gift);
+  EXPECT_EQ(reason(), "That is all you can give here. Others may still need some.");
+
+  PlayerTokenGiftingData& given = game.Player().Info->SafeGetTokenGiftingData();
+  given.m_nextTokenGiftingResetTime = QorvTime(TimeUtility::Server() + TimeSpan::FromHours(1));
+  given.m_totalTokensGiftedToday = PvPRankManager::Get().GetPvPBand(band)->DailyTokenDonationLimit;
+  EXPECT_EQ(reason(), "You can't give more of these today. Tomorrow you can.");
 }
 
 TEST_F(ChatMessageEntryTest, AcceptsQuickTapsWhileRequestIsUpdated) {

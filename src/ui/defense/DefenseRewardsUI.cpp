@@ -140,6 +140,7 @@ void DefenseRewardsUI::FinishClose() {
 void DefenseRewardsUI::UpdateSurvivalScore() {
   if (m_updatingSurvivalScore || m_openingSurvivalCrate) return;
   m_updatingSurvivalScore = true;
+  SetSafeButtonsInteractable(false);
   m_getPvPDataRequest->Send({{"ID", QorvUserManager::LocalPlayerHandleID()}});
 }
 
@@ -165,6 +166,7 @@ void DefenseRewardsUI::OnGetPvPData(const QVServiceClient::ServiceResponse* a_re
 
 void DefenseRewardsUI::OnFailGetPvPData() {
   m_updatingSurvivalScore = false;
+  SetSafeButtonsInteractable(true);
   m_framesToRetry = std::clamp(2 * m_framesToRetry, c_shortestPause, c_longestPause);
   RepeatRequestWithDelay(m_framesToRetry, [this] { UpdateSurvivalScore(); });
 }
@@ -185,6 +187,7 @@ Routine DefenseRewardsUI::RunAfterFramesCR(int32_t a_frameDelay, std::function<v
 
 void DefenseRewardsUI::SetValues() {
   UpdateTimeRemaining();
+  SetSafeButtonsInteractable(!m_updatingSurvivalScore);
   const PvPData* pvp = PvPData::Current();
   if (!pvp) return;
   ShowStarAverage(m_meterTotalText, pvp->TotalStarAvg());

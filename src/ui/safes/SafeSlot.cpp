@@ -380,7 +380,7 @@ void SafeSlot::SetLevelText(int32_t a_level) {
   if (m_safeLevelText) m_safeLevelText->SetText(std::to_string(a_level));
 }
 void SafeSlot::SetInteractable(bool a_interactable) {
-  if (m_UnlockedState) UIUtils::SetInteractive(Ref<Control>(m_UnlockedState->Get<Button>()), a_interactable);
+  if (m_UnlockedState) UIUtils::SetInteractive(m_UnlockedState->GetInChildren<Button>(true), a_interactable);
 }
 void SafeSlot::ShowGlowFX(bool a_show) {
   UIUtils::SetActive(m_glowFXObject, a_show);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
@@ -111,6 +112,18 @@ TEST_F(DefenseRewardsTest, IncreasesTheDelayAfterFailedRequests) {
     TestClock::Frames(10);
   }
   EXPECT_TRUE(find());
+}
+
+TEST_F(DefenseRewardsTest, DisablesCratesDuringRequest) {
+  AddCrate(12, 7);
+  const TestScreen screen = game.Open("DefenseRewardsUI");
+  screen.Get<DefenseRewardsUI>()->Init(true);
+  TestClock::Frames(20, 0.05f);
+  const auto* crate = screen.Find("Slot0/Unlocked/Face")->Get<Button>();
+  EXPECT_FALSE(crate->Usable());
+  T::Answer("PlayerDataStore/GetPvPData", Value(game.Player().PvP));
+  TestClock::Frames(1);
+  EXPECT_TRUE(crate->Usable());
 }
 
 TEST_F(DefenseRewardsTest, ShowsTheBandAndOpensACrateOnce) {

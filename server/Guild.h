@@ -58,6 +58,10 @@ struct WeeklySafe {
   static void AddStars(GameServer& a_server, const std::string& a_player, int32_t a_stars);
   // Excludes a new member who has already filled another guild's safe this week.
   static void Exclude(GameServer& a_server, Guild& a_guild, const std::string& a_joiner);
+  // Sends the player's copy by letter if he has not opened it.
+  static void SendUnopened(GameServer& a_server, Player& a_player);
+  // The same, but only if it can no longer be opened. Call Of first, which sets the model's clock.
+  static void SendExpired(GameServer& a_server, Player& a_player);
 };
 
 }  // namespace qorv

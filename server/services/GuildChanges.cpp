@@ -108,6 +108,7 @@ void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, cons
   Player* player = a_call.server.FindByHandle(a_handle);
   if (!player) return;
   Gifts::Dismiss(a_call.server, *player);
+  WeeklySafe::SendUnopened(a_call.server, *player);
   if (hasMembers) a_guild.PostNews(a_call.server, player->name + a_how);
   if (!next.empty()) AnnounceMaster(a_call, a_guild, next);
   Json& own = player->GuildData();

@@ -28,7 +28,8 @@ void Store(GameServer& a_server, Guild& a_guild, const Ref<GuildSafe>& a_safe) {
   a_guild.Store(a_server);
 }
 
-// Gives every member a safe of the tier that the stars have reached.
+// Gives every member a safe of the tier that the stars have reached. Unopened safes of earlier weeks are sent by
+// letter.
 void DistributeSafes(GameServer& a_server, Guild& a_guild, const GuildSafe& a_safe, const DateTime& a_end) {
   const auto hours = static_cast<float>(LoadCalendar(a_server)["crateHours"].AsInt().value_or(0));
   for (const JsonMember& member : a_guild.Members().Members()) {
@@ -37,6 +38,7 @@ void DistributeSafes(GameServer& a_server, Guild& a_guild, const GuildSafe& a_sa
     const int32_t band = player->Band();
     const Ref<PlayerGuildSafe> own = PlayerGuildSafe::GetPlayerGuildSafe(a_safe.StarsEarned(), band, a_end, hours);
     if (!own) return;
+    WeeklySafe::SendUnopened(a_server, *player);
     player->GuildData().Set("GuildSafe", PlayerGame::ToRecord(own));
     player->isChanged = true;
     a_server.Notify(
@@ -111,6 +113,25 @@ void WeeklySafe::Exclude(GameServer& a_server, Guild& a_guild, const std::string
     safe->ExcludePlayer(a_joiner);
     a_guild.record.Set("safe", PlayerGame::ToRecord(safe));
   }
+}
+
+void WeeklySafe::SendUnopened(GameServer& a_server, Player& a_player) {
+  Json& own = a_player.GuildData();
+  const std::optional<int32_t> safe = own["GuildSafe"]["m_guildSafe"]["TemplateID"].AsInt();
+  if (!safe) return;
+  own.Set("GuildSafe", Json());
+  a_player.isChanged = true;
+  const Json gift = Json::Object({{"Safe" + std::to_string(*safe), 1}});
+  a_server.SendMail(
+      Json::Object({{"subject", "Your share of the guild safe"},
+                    {"body", "It stood in the hall, and nobody came for it. I have carried it home for you."},
+                    {"action", Json::Object({{"consumed", Json::Object({{"Gift", false}})}, {"Gift", gift}})}}),
+      a_player.handle);
+}
+
+void WeeklySafe::SendExpired(GameServer& a_server, Player& a_player) {
+  const Json& own = a_player.GuildData()["GuildSafe"];
+  if (own.IsObject() && FromJson<Ref<PlayerGuildSafe>>(own)->HasExpired()) SendUnopened(a_server, a_player);
 }
 
 void AddGuildSafeChanges(ServerActions::Changes& a_changes) {

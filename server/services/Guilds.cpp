@@ -228,6 +228,7 @@ Json UpdateState(ServerCall& a_call) {
   Gifts::Outcome gifts;
   if (guild && a_call.Has("a_msg")) gifts = Gifts::Donate(a_call, guild->id, a_call.ReadJson("a_msg")["DonateList"]);
   const Json safe = guild ? PlayerGame::ToRecord(WeeklySafe::Of(a_call.server, *guild)) : Json();
+  if (guild) WeeklySafe::SendExpired(a_call.server, a_call.Caller());
   Json& own = a_call.Caller().GuildData();
   own.Set("CurrentGuildID", guild ? std::to_string(guild->id) : "");  // missing after the player has started a new game
   own.Set("CurrentGuildValidated", guild.has_value());

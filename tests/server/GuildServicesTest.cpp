@@ -1,4 +1,5 @@
 // The server's calls for guilds and close friends.
+#include <algorithm>
 #include <set>
 
 #include "foundation/files/Database.h"
@@ -28,6 +29,16 @@ struct GuildServicesTest : TestServices {
   }
   Json StateOf(const Account& a_player) const {
     return Game("QorvGuildAPI/UpdatePlayerGuildState", a_player.ByContact())["Obj"];
+  }
+  // Starts a phase of one hour, because the schedule depends on the weekday, and wins stars for the second tier.
+  void FillSafe(const Account& a_master, const std::string& a_guild) {
+    SendAction(a_master, Json::Object({{"$type", "QorvSim.Common.ChangeGuildSafeToActiveAction, QVClient"},
+                                       {"m_guildID", a_guild},
+                                       {"m_length", 60}}));
+    SendAction(a_master, Json::Object({{"$type", "QorvSim.Common.AddStarsToGuildSafe, QVClient"},
+                                       {"m_guildID", a_guild},
+                                       {"m_playerID", a_master.handle},
+                                       {"m_starsToAdd", 70}}));
   }
 };
 
@@ -287,7 +298,6 @@ TEST_F(GuildServicesTest, RequestsAndDonatesTokens) {
   EXPECT_EQ(give(1)["DonationErrors"][id]["ErrorCode"].AsInt(), 1008);
 }
 
-// Each phase is started explicitly, because the schedule depends on the weekday.
 TEST_F(GuildServicesTest, GivesEachMemberASafeForWeeklyStars) {
   const Account master = SignInAtLevel5("one");
   const std::string guild = CreateGuild(master);
@@ -297,16 +307,7 @@ TEST_F(GuildServicesTest, GivesEachMemberASafeForWeeklyStars) {
     Game("QorvGuildAPI/AddMember",
          member.ByContact() + Field("a_data", Json::Object({{"GuildID", guild}, {"PlayerID", member.handle}})));
   }
-  const auto phase = [&](const char* a_action, int32_t a_minutes) {
-    SendAction(master, Json::Object({{"$type", std::string("QorvSim.Common.") + a_action + ", QVClient"},
-                                     {"m_guildID", guild},
-                                     {"m_length", a_minutes}}));
-  };
-  phase("ChangeGuildSafeToActiveAction", 60);
-  SendAction(master, Json::Object({{"$type", "QorvSim.Common.AddStarsToGuildSafe, QVClient"},
-                                   {"m_guildID", guild},
-                                   {"m_playerID", master.handle},
-                                   {"m_starsToAdd", 70}}));
+  FillSafe(master, guild);
   Json state = StateOf(master);
   EXPECT_EQ(state["GuildSafe"]["GuildSafe"]["m_starsEarned"].AsInt(), 70);
   EXPECT_TRUE(state["GuildSafe"]["PlayerSafe"].IsNull());
@@ -333,6 +334,43 @@ TEST_F(GuildServicesTest, GivesEachMemberASafeForWeeklyStars) {
   Json inTime = open;
   inTime.Set("m_actionTime", begin);
   SendAction(tooLate, inTime);
+}
+
+TEST_F(GuildServicesTest, SendsUnopenedShareByLetter) {
+  const Account master = SignInAtLevel5("one");
+  const std::string guild = CreateGuild(master);
+  const Account leaver = SignInAtLevel5("two");
+  Game("QorvGuildAPI/AddMember",
+       leaver.ByContact() + Field("a_data", Json::Object({{"GuildID", guild}, {"PlayerID", leaver.handle}})));
+  const auto letters = [&](const Account& a_player) {
+    const Json mails = Platform("MailboxService/getMessagesV2", a_player.ByCid())["result"];
+    return std::ranges::count_if(mails.Items(),
+                                 [](const Json& a_mail) { return a_mail["action"]["Gift"]["Safe52"].AsInt() == 1; });
+  };
+  const auto hasShare = [&] { return !StateOf(master)["GuildSafe"]["PlayerSafe"].IsNull(); };
+  constexpr int32_t c_hour = 60 * 60, c_day = 24 * c_hour;
+
+  FillSafe(master, guild);
+  server.Forward(2 * c_hour);
+  EXPECT_TRUE(hasShare());
+  Game("QorvGuildAPI/LeaveGuild", leaver.ByContact() + "&a_playerID=" + leaver.handle);
+  EXPECT_EQ(letters(leaver), 1);
+  EXPECT_EQ(letters(master), 0);
+
+  FillSafe(master, guild);
+  server.Forward(2 * c_hour);
+  EXPECT_TRUE(hasShare());
+  EXPECT_EQ(letters(master), 1) << "replaced by the next share";
+  server.Forward(8 * c_day);
+  EXPECT_FALSE(hasShare());
+  EXPECT_EQ(letters(master), 2) << "expired";
+
+  FillSafe(master, guild);
+  server.Forward(15 * c_day);
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_FALSE(hasShare());
+    EXPECT_EQ(letters(master), 3) << "expired before the player returned";
+  }
 }
 
 // --- Close friends ---

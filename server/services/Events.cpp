@@ -74,7 +74,8 @@ void AddSafes(Json& a_gift, const std::vector<int32_t>& a_safes) {
   }
 }
 
-// Sends rewards by mail that the player has reached but not collected before the end of the event.
+// Sends rewards by mail that the player has reached but not collected before the end of the event, and what he gets for
+// the currency that he has not spent.
 void MailUncollectedRewards(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_calendar,
                             const QorvEventInstance& a_event) {
   using State = RewardProgressBarInstance::BreakpointState;
@@ -93,6 +94,13 @@ void MailUncollectedRewards(ServerCall& a_call, PlayerGame& a_game, const EventC
     if (!kind || rank == 0 || component->m_collectedRewards || component->Score() <= kind->m_minRequiredPoints)
       continue;
     if (const auto* tier = kind->GetBreakpointForRank(rank)) AddSafes(gift, tier->m_rewardIDs);
+  }
+  // The currency is exchanged for the cheapest item, regardless of its limit.
+  for (const auto& market : EventsOf(a_game).m_activeMarketContainer.FindAll(a_event)) {
+    constexpr int32_t c_max = 500;  // more gold could not be collected from one letter
+    const QorvEventMarketItemTemplate* item = market->CheapestAffordableItem();
+    const int32_t count = item ? std::min(market->CurrencyBalance / item->Cost, c_max) : 0;
+    if (count > 0) AddSafes(gift, std::vector(static_cast<size_t>(count), item->SafeID));
   }
   if (gift.Members().empty()) return;
   const Json action = Json::Object({{"consumed", Json::Object({{"Gift", false}})}, {"Gift", gift}});

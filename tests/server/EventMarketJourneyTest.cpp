@@ -1,6 +1,9 @@
 // The market of a live event, from melting crystals to spending the currency, with a server whose responses are
 // sometimes late or lost.
+#include <algorithm>
+
 #include "services/friends/QorvUserManager.h"
+#include "services/login/LoginIDs.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "tests/server/EventJourney.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -106,6 +109,23 @@ TEST_F(EventMarketJourneyTest, ChargesOnceForEachPurchase) {
   WaitUntilIdle();
   EXPECT_FALSE(events.IsOpen());
   EXPECT_TRUE(Seen<CrystalInventoryUI>().IsOpen());
+}
+
+TEST_F(EventMarketJourneyTest, SendsGoldForUnspentCurrency) {
+  StartEvents({"Meltdown"});
+  Market().AddCurrency(7, nullptr);
+  const TestScreen events = OpenEvents();
+  EXPECT_FALSE(events.IsShown("Rows/Meltdown/Spend"));
+  AdvanceServer(c_hour);
+  TestGameServer::Pass(4);
+  EXPECT_EQ(events.Text("Rows/Meltdown/Spend"), "It is over. Spend what you have left!");
+  server.Forward(2 * c_hour);
+  Sync();
+  const Json letters =
+      Json::Parse(server.SendRequest("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDs::CID()));
+  EXPECT_TRUE(std::ranges::any_of(letters["result"].Items(), [](const Json& a_letter) {
+    return a_letter["action"]["Gift"]["QV-QS-BASIC-1"].AsInt() == 600;  // 200 for each 2
+  }));
 }
 
 TEST_F(EventMarketJourneyTest, ContinuesAfterQuestionDuringPurchase) {

@@ -18,7 +18,6 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "simulation/world/events/QorvEventComponentTemplate.h"
-#include "simulation/world/events/QorvEventMarketComponentTemplate.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -67,10 +66,7 @@ QorvEventMarketComponentInstance* ActiveEventEntry::MarketComponentInstance() co
 }
 bool ActiveEventEntry::CanBuyInMarket() const {
   const QorvEventMarketComponentInstance* market = MarketComponentInstance();
-  const QorvEventMarketComponentTemplate* content = market ? market->Template() : nullptr;
-  return content && std::ranges::any_of(content->Items, [&](const Ref<QorvEventMarketItemTemplate>& a_item) {
-           return a_item->Cost <= market->CurrencyBalance;
-         });
+  return market && market->CheapestAffordableItem();
 }
 bool ActiveEventEntry::EventHasUnclaimedRewards() const {
   return m_eventInstance && ActiveEventsUI::EventHasUnclaimedRewards(*m_eventInstance);

@@ -80,6 +80,12 @@ EventMarketPurchaseRecord* QorvEventMarketComponentInstance::GetPurchaseRecord(i
   return found == m_purchaseRecords.end() ? nullptr : found->Get();
 }
 
+const QorvEventMarketItemTemplate* QorvEventMarketComponentInstance::CheapestAffordableItem() const {
+  if (!Template() || Template()->Items.empty()) return nullptr;
+  const auto& item = *std::ranges::min_element(Template()->Items, {}, &QorvEventMarketItemTemplate::Cost);
+  return item->Cost > 0 && item->Cost <= CurrencyBalance ? item.Get() : nullptr;
+}
+
 void QorvEventMarketComponentInstance::ResetDailyLimits() {
   for (const Ref<EventMarketPurchaseRecord>& record : m_purchaseRecords) {
     const QorvEventMarketItemTemplate* item = GetItemTemplate(record->m_itemTemplateID);

@@ -35,6 +35,8 @@ class QorvEventMarketComponentInstance : public QorvEventComponentInstance {
   QorvEventMarketComponentTemplate* Template() const;                    // may return null
   QorvEventMarketItemTemplate* GetItemTemplate(int32_t a_itemID) const;  // may return null
   EventMarketPurchaseRecord* GetPurchaseRecord(int32_t a_itemID) const;  // may return null
+  // Returns the cheapest item if the balance is high enough for it, otherwise null.
+  const QorvEventMarketItemTemplate* CheapestAffordableItem() const;
   void ResetDailyLimits();
 
   void ProcessEvent(ServerShared::EventParticipant& a_participant, const QorvEventData& a_record);

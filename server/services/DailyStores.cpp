@@ -11,6 +11,7 @@
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalSlotAttributes.h"
 #include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
@@ -23,6 +24,8 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/game/SyncedExpirationDate.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
@@ -61,22 +64,30 @@ struct Token {
   std::string resource;
   Enums::RARITY rarity;
   bool isOwned;
+  bool isNeeded;  // false if the player has all tokens for the last level
 };
 
 std::vector<Token> AllTokens(PlayerGame& a_game) {
   std::vector<Token> tokens;
   const TownData& town = *a_game.Data().Town;
+  const LevelInfoManager& levels = LevelInfoManager::Get();
   for (const auto& [resource, unit] : UnitManager::Get().Manifest->ResourceIDMap) {
-    tokens.push_back({resource, unit->Rarity, town.GetCitizenDataByID(unit->UnitTemplateID) != nullptr});
+    const CitizenData* owned = town.GetCitizenDataByID(unit->UnitTemplateID);
+    const bool isNeeded =
+        !owned || owned->RewardTokens() < levels.GetCitizenTokenCostToMax(unit->Rarity, owned->Level());
+    tokens.push_back({resource, unit->Rarity, owned != nullptr, isNeeded});
   }
   for (const Ref<TowerDataTemplate>& tower : BuildingManager::Get().GetTowers()) {
     if (!tower->IsResourceObject()) continue;
-    tokens.push_back({tower->TokenResourceID(), tower->m_rarity, town.GetTowerDataByID(tower->TemplateID) != nullptr});
+    const DefenseTowerUnitData* owned = town.GetTowerDataByID(tower->TemplateID);
+    const bool isNeeded = !owned || owned->UpgradeTokens < levels.GetTowerTokenCostToMax(tower->m_rarity, owned->Level);
+    tokens.push_back({tower->TokenResourceID(), tower->m_rarity, owned != nullptr, isNeeded});
   }
   return tokens;
 }
 
-// More expensive slots contain rarer tokens. If there are none of that rarity, uses any others.
+// More expensive slots contain rarer tokens. If there are none of that rarity, uses any others. Tokens that the player
+// does not need are only offered if he needs none of the slot's rarity.
 void FillTokenSlots(PlayerGame& a_game) {
   constexpr int32_t c_weight = 100;
   std::vector<Ref<TokenPurchaseData>>& slots = a_game.Data().PvP->m_tokenPurchaseInfo;
@@ -88,12 +99,16 @@ void FillTokenSlots(PlayerGame& a_game) {
       return std::clamp(int32_t(a_token.rarity) - int32_t(Enums::RARITY::COMMON), 0, 2) == place;
     };
     const bool isAny = std::ranges::none_of(tokens, fits);
-    std::vector<int32_t> weights;
-    for (const Token& token : tokens) {
-      const int32_t weight = token.isOwned ? c_weight : TokenPrices().GetNewTokenModifiedWeight(place, c_weight);
-      weights.push_back(isAny || fits(token) ? weight : 0);
-    }
-    const std::optional<size_t> chosen = ChooseWeighted(a_game, weights);
+    const auto choose = [&](bool a_isNeeded) {
+      std::vector<int32_t> weights;
+      for (const Token& token : tokens) {
+        const int32_t weight = token.isOwned ? c_weight : TokenPrices().GetNewTokenModifiedWeight(place, c_weight);
+        weights.push_back((isAny || fits(token)) && token.isNeeded == a_isNeeded ? weight : 0);
+      }
+      return ChooseWeighted(a_game, weights);
+    };
+    std::optional<size_t> chosen = choose(true);
+    if (!chosen) chosen = choose(false);
     if (!chosen) continue;
     const auto slot = New<TokenPurchaseData>();
     slot->TokenResourceID = tokens[*chosen].resource;

@@ -5,6 +5,7 @@
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/login/LoginIDs.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
@@ -51,9 +52,9 @@ using enum Enums::RTYPE;
 struct DailyStoresJourneyTest : Journey {
   using Shelf = Ref<QorvStoreCategory>;
 
-  DailyStoresJourneyTest()
-      : Journey({.content = ContentWith({{"Trained", R"("GOLD": 500, "TP": 20, "DUST": 5)",
-                                          R"("GOLD": 9000, "TP": 900, "DUST": 900)"}})}) {}
+  explicit DailyStoresJourneyTest(const Edit& a_edit = {"Trained", R"("GOLD": 500, "TP": 20, "DUST": 5)",
+                                                        R"("GOLD": 9000, "TP": 900, "DUST": 900)"})
+      : Journey({.content = ContentWith({a_edit})}) {}
 
   static const PlayerData& Player() { return *Game().Player->Data; }
   static Shelf Find(const char* a_name) {
@@ -261,6 +262,36 @@ TEST_F(DailyStoresJourneyTest, BuysTokensInShop) {
   EXPECT_EQ(ResourceHUD::Get().GetResourceBar(GOLD)->CurrentTextValue(), gold - 25);
   EXPECT_EQ(HasTokens(*tokens), held + 2);
   EXPECT_EQ(card.Text("Price/Cost/Number"), "20");
+}
+
+// All common, epic and legendary units and towers have the last level, except for the Dazzler.
+struct LastLevelShopTest : DailyStoresJourneyTest {
+  LastLevelShopTest()
+      : DailyStoresJourneyTest(
+            {"Trained",
+             R"("AllCitizens": [{"TID": 1, "LVL": 1, "TOK": 0, "FLG": 1}, {"TID": 3, "LVL": 1, "TOK": 0, "FLG": 1}])",
+             "\"AllCitizens\": " + AtLastLevel({1, 3, 5, 6, 2, 10, 12, 13}) +
+                 ", \"AllDefenseTowers\": " + AtLastLevel({1101, 1102, 1105, 1106})}) {}
+  static std::string AtLastLevel(std::initializer_list<int32_t> a_ids) {
+    Json list = Json::Array();
+    for (const int32_t id : a_ids) list.Add(Json::Object({{"TID", id}, {"LVL", 7}, {"TOK", 0}, {"FLG", 0}}));
+    return list.ToText();
+  }
+};
+
+TEST_F(LastLevelShopTest, OffersNeededTokensOnly) {
+  const std::string handle = QorvUserManager::LocalPlayerHandleID();
+  for (int times = 0; times < 10; ++times) {
+    server.SendRequest("/Game/QorvStoreAPI/ForceRerollTokenStoreData", "ContactID=" + LoginIDs::CID());
+    const Json slots = server.Record(handle)["PvP"]["m_tokenPurchaseInfo"];
+    EXPECT_EQ(slots[0]["TokenResourceID"].IsNull(), false) << "even if no common tokens are needed";
+    EXPECT_EQ(slots[2]["TokenResourceID"].AsText(), "QV-QS-RESOURCE-13");
+  }
+  Reload();
+  OpenShop("Tokens");
+  const TestScreen card = Card(QorvShopCategory::CategoryType::Token, 0);
+  EXPECT_FALSE(card.IsShown("Price/Cost"));
+  EXPECT_EQ(card.Text("Price/SoldOut"), "All you need");
 }
 
 TEST_F(DailyStoresJourneyTest, BuysCrystalAndMeteorInShop) {

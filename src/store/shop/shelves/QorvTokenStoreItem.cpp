@@ -96,19 +96,13 @@ bool QorvTokenStoreItem::HasMaxTokens() const {
   const TownData* town = PlayerData::Current() ? PlayerData::Current()->Town.Get() : nullptr;
   if (!town) return false;
   const LevelInfoManager& levels = LevelInfoManager::Get();
-  const auto isFull = [&](int32_t a_held, int32_t a_needed, Enums::RARITY a_rarity) {
-    const RarityInfoTemplate* info = levels.GetInfoForRarity(a_rarity);
-    return a_held >= (info ? info->m_overflowAmount : 0) + std::max(a_needed, 0);
-  };
   if (const auto* tower = dynamic_cast<const TowerDataTemplate*>(m_resourceObject)) {
     const DefenseTowerUnitData* owned = town->GetTowerDataByID(tower->TemplateID);
-    const Enums::RARITY rarity = tower->m_rarity;
-    return owned && isFull(owned->UpgradeTokens, levels.GetTowerTokenCostToMax(rarity, owned->Level), rarity);
+    return owned && owned->UpgradeTokens >= levels.GetTowerTokenCostToMax(tower->m_rarity, owned->Level);
   }
   if (const auto* unit = dynamic_cast<const UnitTemplate*>(m_resourceObject)) {
     const CitizenData* owned = town->GetCitizenDataByID(unit->UnitTemplateID);
-    const Enums::RARITY rarity = unit->Rarity;
-    return owned && isFull(owned->RewardTokens(), levels.GetCitizenTokenCostToMax(rarity, owned->Level()), rarity);
+    return owned && owned->RewardTokens() >= levels.GetCitizenTokenCostToMax(unit->Rarity, owned->Level());
   }
   return false;
 }

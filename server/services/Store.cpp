@@ -260,7 +260,9 @@ Json AddBooster(ServerCall& a_call, const Json& a_order) {
   for (const Ref<QorvEventBooster>& booster : QorvEventBoosterManager::Get().GetAllQorvEventBoosterTemplates()) {
     if (booster->m_productSKU != TextIn(a_order, "ItemID")) continue;
     PlayerGame game(a_call.server, a_call.Caller());
-    game.Data().QorvEventData->UnlockBoosterForEvent(*booster);
+    if (!game.Data().QorvEventData->UnlockBoosterForEvent(*booster)) {
+      throw Refusal("InvalidPurchase", "No active event can use the booster.");  // this also reverts the payment
+    }
     game.Store();
     return Json::Object({{"BoosterID", booster->m_boosterID}});
   }

@@ -61,6 +61,13 @@ TEST_F(StoreServicesTest, DeliversAllGoodsOfPaidOfferAfterItsEnd) {
   EXPECT_EQ(Refused("QorvStoreAPI/RqCrStCrPa", By(pack)), "InvalidPurchase");
 }
 
+TEST_F(StoreServicesTest, SellsNoBoosterWithoutEvent) {
+  server.Give(player.handle, "TP", 100);
+  const int64_t tp = Balance(player, "TP");
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCrEvBo", By(Order("event_lantern", "EventLantern", 1))), "InvalidPurchase");
+  EXPECT_EQ(Balance(player, "TP"), tp);
+}
+
 TEST_F(StoreServicesTest, ChargesForUnequippingCrystal) {
   Game("CrystalAPI/GenerateCrystal",
        player.ByContact() + Field("a_generateMessage", Json::Object({{"GeneratorID", 1}, {"Count", 1}})));

@@ -267,15 +267,18 @@ FixedValue QorvEventData::GetEventBoosterMultiplier(const QorvEventInstanceIdent
   return booster ? booster->m_multiplier : FixedValue::ONE;
 }
 
-void QorvEventData::UnlockBoosterForEvent(const QorvEventBooster& a_booster) {
+bool QorvEventData::UnlockBoosterForEvent(const QorvEventBooster& a_booster) {
+  bool isUsed = false;
   for (const Ref<QorvEventTemplate>& kind : QorvEventManager::Get().FindAllEventsForBoosterID(a_booster.m_boosterID)) {
     QorvEventInstance* event = FindActiveEventWithID(kind->m_templateID);
     if (!event || event->Boosted()) continue;
     event->BoostEvent();
+    isUsed = true;
     for (const auto& map : m_activeMapContainer.FindAll(*event)) {
       for (const Ref<MapPOIData>& point : map->POIs()) point->ClearUnlockTime();
     }
   }
+  return isUsed;
 }
 
 void QorvEventData::CSRForceChangeComponentTimes(const QorvEventInstanceIdentifier& a_event,

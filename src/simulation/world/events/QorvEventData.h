@@ -119,7 +119,8 @@ class QorvEventData : public Object {
                                              const QorvEventUpdateData& a_update);
   void HandleDailyReset(const QorvTime& a_newTime);
   FixedValue GetEventBoosterMultiplier(const QorvEventInstanceIdentifier& a_event) const;
-  void UnlockBoosterForEvent(const QorvEventBooster& a_booster);
+  // Boosts all active events that can use the booster. Returns false if there are none.
+  bool UnlockBoosterForEvent(const QorvEventBooster& a_booster);
   // Leaderboards keep the old end time, so they no longer belong to the event.
   void CSRForceChangeComponentTimes(const QorvEventInstanceIdentifier& a_event, const QorvTime& a_activeEndTime);
 

@@ -38,8 +38,9 @@ void Letters::SendNext(const Player& a_player) {
   const int32_t sent = last["sent"].AsInt().value_or(0);
   const auto today = static_cast<double>(m_server.Today());
   if (last["day"].AsNumber() == today || sent >= static_cast<int32_t>(m_letters.Items().size())) return;
-  m_server.SendMail(Message(static_cast<size_t>(sent)), a_player.handle);
-  m_server.StoreValue("letter", a_player.cid, Json::Object({{"day", today}, {"sent", sent + 1}}));
+  const bool isSent = sent == 0 || a_player.HasFinishedIntroduction();
+  if (isSent) m_server.SendMail(Message(static_cast<size_t>(sent)), a_player.handle);
+  m_server.StoreValue("letter", a_player.cid, Json::Object({{"day", today}, {"sent", sent + (isSent ? 1 : 0)}}));
 }
 
 }  // namespace qorv

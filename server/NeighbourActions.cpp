@@ -158,12 +158,10 @@ void Neighbours::ScheduleRecurring(ServerCall& a_call, const std::string& a_guil
 // Plans at most one attack per absence of six hours or more, and none before the player has seen the report of the
 // previous one and has finished the introduction.
 void Neighbours::ScheduleAttack(Player& a_player, double a_lastSeen) {
-  constexpr int32_t c_lastLesson = 1000;
   const double away = m_server.Milliseconds() - a_lastSeen;
   if (a_lastSeen <= 0 || away < TimeSpan::FromHours(6).TotalMilliseconds() || IsScheduled("raid", a_player.handle))
     return;
-  const Json& lessons = a_player.At("Challenges", "m_completedTutorials");
-  if (std::ranges::none_of(lessons.Items(), [&](const Json& a_id) { return a_id.AsInt() == c_lastLesson; })) return;
+  if (!a_player.HasFinishedIntroduction()) return;
   const Json reports = m_server.ReportsOf(a_player);
   const auto isNew = [](const Json& a_report) { return !a_report["m_hasBeenViewed"].AsBool().value_or(false); };
   if (std::ranges::any_of(reports.Items(), isNew)) return;

@@ -1,5 +1,6 @@
 #include "server/Player.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "simulation/world/PvPData.h"
@@ -20,6 +21,12 @@ Json* Player::Find(Json& a_list, int32_t a_templateID) {
     if (a_list[i]["TID"].AsInt() == a_templateID) return &Item(a_list, i);
   }
   return nullptr;
+}
+
+bool Player::HasFinishedIntroduction() const {
+  constexpr int32_t c_lastLesson = 1000;
+  return std::ranges::any_of(record["Challenges"]["m_completedTutorials"].Items(),
+                             [&](const Json& a_id) { return a_id.AsInt() == c_lastLesson; });
 }
 
 int32_t Player::Rating() {

@@ -44,6 +44,7 @@ class Player {
 
   int32_t Level() { return At("Town", "m_XP")["m_level"].AsInt().value_or(1); }
   int32_t Band() { return At("PvP")["m_currentBandID"].AsInt().value_or(0); }
+  bool HasFinishedIntroduction() const;
   int32_t Rating();    // of duels, within his rank
   int32_t Trophies();  // as shown to players: each rank adds to the rating
   // Returns the distance to another player: the difference in rank, then in rating.

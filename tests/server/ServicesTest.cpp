@@ -307,6 +307,22 @@ TEST_F(ServicesTest, SendsDailyLetterInFirstWeek) {
   EXPECT_EQ(writer[0]["playerHandle"].AsText(), "Baron");
 }
 
+struct BeginnerServicesTest : TestServices {
+  BeginnerServicesTest() : TestServices({.players = {"New", "Rival", "Baron"}}) {}
+};
+
+TEST_F(BeginnerServicesTest, SendsSecondLetterOnDayAfterIntroduction) {
+  const Account player = SignIn("one");
+  const auto letters = [&] { return Count(Platform("MailboxService/getMessagesV2", player.ByCid())["result"]); };
+  EXPECT_EQ(letters(), 1U);
+  server.Forward(24 * 60 * 60);
+  EXPECT_EQ(letters(), 1U);
+  SendAction(player, Json::Object({{"$type", "QorvSim.Common.MarkTutorialCompleteAction, QVClient"}, {"m_id", 1000}}));
+  EXPECT_EQ(letters(), 1U);
+  server.Forward(24 * 60 * 60);
+  EXPECT_EQ(letters(), 2U);
+}
+
 // Clients process most system mails without asking, so players must not be able to send them.
 TEST_F(ServicesTest, SendsPlayerMailInOwnNameOnly) {
   const Account one = SignIn("one");

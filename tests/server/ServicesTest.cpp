@@ -2,6 +2,7 @@
 #include <map>
 #include <set>
 
+#include "driver/game/GameStart.h"
 #include "foundation/files/Database.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
@@ -305,6 +306,28 @@ TEST_F(ServicesTest, SendsDailyLetterInFirstWeek) {
   const Json writer = Platform("AuthService/getAvatarInfo",
                                player.ByCid() + "&playerId=" + letter["sender"].AsText().value_or(""))["result"];
   EXPECT_EQ(writer[0]["playerHandle"].AsText(), "Baron");
+}
+
+struct HalfWonRegionTest : TestServices {
+  HalfWonRegionTest()
+      : TestServices({.content = GameStart::ContentWith({{"Trained", R"({"TID": 1008, "FLG": 0, "PRG": 0})",
+                                                          R"({"TID": 1008, "FLG": 0, "PRG": 3})"}})}) {}
+};
+
+TEST_F(HalfWonRegionTest, RenewsDailyDuelsAndKeepsRegion) {
+  constexpr int32_t c_duels = 1007;
+  const Account player = SignIn("one");
+  const auto progress = [&] {
+    const Json record = Game("PlayerDataStore/LoadPlayerData", player.ByContact() + "&ForceNew=False")["Obj"];
+    const Json missions = record["Challenges"]["m_playerMissionData"]["m_dailyMissionGroups"][0]["SUB"];
+    return std::pair(missions[0]["PRG"].AsInt().value_or(-1), missions[1]["PRG"].AsInt().value_or(-1));
+  };
+  EXPECT_EQ(progress(), std::pair(0, 3));
+  SendAction(player, Json::Object({{"$type", "QorvSim.Common.CollectSubMissionAction, QVClient"},
+                                   {"m_missionTemplateID", c_duels}}));
+  EXPECT_EQ(progress(), std::pair(3, 3));
+  server.Forward(24 * 60 * 60);
+  EXPECT_EQ(progress(), std::pair(0, 3));
 }
 
 struct BeginnerServicesTest : TestServices {

@@ -92,7 +92,7 @@ void Neighbours::RunAt(const Action& a_action, double a_time) {
 
 void Neighbours::BeforeCall(const std::string& a_name, ServerCall& a_call) {
   constexpr double c_second = 1000;
-  constexpr int32_t c_maxActions = 30;
+  constexpr int32_t c_maxActions = 150;  // more than ScheduleRecurring leaves after a long absence
   const bool isSocial = a_name.starts_with("QorvGuildAPI/") || a_name.starts_with("ChatService/") ||
                         a_name.starts_with("FriendService/") || a_name.starts_with("CloseFriendsAPI/") ||
                         a_name == "AttackLedger/GetBattleRecords";
@@ -146,12 +146,16 @@ void Neighbours::ScheduleRecurring(ServerCall& a_call, const std::string& a_guil
   keep("win stars", a_guild, RandomDelay(c_minute, 8 * c_hour));
   if (guild && guild->RoleOf(a_call.player->handle) == Guild::Master)
     keep("apply", a_guild, RandomDelay(c_minute, c_minute));
-  // After a long absence, only the latest actions are run.
-  for (const auto& [name, most] : {std::pair("gossip", 15 * c_minute), std::pair("talk", 15 * c_minute),
-                                   std::pair("ask", 15 * c_minute), std::pair("win stars", 8 * 24 * c_hour)}) {
+  // After a long absence, only the latest actions are run. The last complete week of the guild's safe may have begun 12
+  // days ago.
+  constexpr int32_t c_day = 24 * c_hour;
+  for (const auto& [name, most] :
+       {std::pair("gossip", 15 * c_minute), std::pair("talk", 15 * c_minute), std::pair("ask", 15 * c_minute),
+        std::pair("win stars", 12 * c_day), std::pair("ask for friendship", 2 * c_day),
+        std::pair("send gift", 2 * c_day), std::pair("win fight", 2 * c_day)}) {
     const auto first = static_cast<int64_t>(m_server.Milliseconds() - 1000.0 * most);
-    m_server.State().Execute("update deeds set time = ? where name = ? and around in (?, ?) and time < ?", first, name,
-                             a_guild, a_channel, first);
+    m_server.State().Execute("update deeds set time = ? where name = ? and around in (?, ?, ?) and time < ?", first,
+                             name, self, a_guild, a_channel, first);
   }
 }
 

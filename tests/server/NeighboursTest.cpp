@@ -393,6 +393,25 @@ TEST_F(NeighboursTest, AttackOncePerAbsence) {
   }
 }
 
+// On each weekday, because the guild's safe depends on it.
+TEST_F(NeighboursTest, CatchUpAfterTwoWeeks) {
+  const Account player = SignInAtLevel5("one");
+  Join(player);
+  Game("CloseFriendsAPI/InviteCloseFriend", player.ByContact() + "&a_inviteTargetID=&a_slotIndex=0&a_isNewUser=True");
+  server.Forward(c_hour);
+  StateOf(player);
+  for (int32_t weekday = 0; weekday < 7; ++weekday) {
+    server.Forward(15 * c_day);
+    const Json visits = Game("AttackLedger/GetBattleRecords", player.ByContact())["m_battleRecords"];
+    double latest = 0;
+    for (const Json& visit : visits.Items()) latest = std::max(latest, visit["m_attackTime"].AsNumber().value_or(0));
+    const double age = static_cast<double>(server.Now().ToUnixMilliseconds()) - latest;
+    EXPECT_NEAR(age / 1000 / c_day, 7.5, 0.1) << visits.ToText().substr(0, 500);
+    EXPECT_FALSE(StateOf(player)["GuildSafe"]["PlayerSafe"].IsNull()) << server.Now().ToText("ddd");
+    Game("AttackLedger/MarkAllBattleRecordsViewed", player.ByContact());
+  }
+}
+
 // Several attempts: on a busy machine, an event may fall just before a call in one run and just after it in another.
 // Without a fixed seed, no run would ever repeat.
 TEST_F(OneSeedTest, ReproducesSameEvents) {

@@ -175,6 +175,21 @@ TEST_F(CloseFriendsJourneyTest, GivesRewardsOnceDespiteServerFaults) {
   ExpectSameGains(server);
 }
 
+TEST_F(CloseFriendsJourneyTest, ShowsMessageAfterLastReward) {
+  Befriend();
+  Advance(1000);
+  const TestScreen friends = Open();
+  const std::string name = friends.Get<CloseFriendsUI>()->Data()->m_slots.at(0)->m_townName;
+  for (int rewards = 1; rewards <= 5; ++rewards) {
+    EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen()) << rewards;
+    Slot(0).Press("Collect");
+    WaitUntilIdle();
+    TapThrough();
+  }
+  EXPECT_TRUE(Slot(0).IsShown("Free"));
+  EXPECT_TRUE(Seen<QorvPlatformMessageBox>().Text("Message").starts_with(name + " and you are best friends now."));
+}
+
 TEST_F(CloseFriendsJourneyTest, UpdatesOpenScreenAfterChangesByOthers) {
   const auto idIn = [](const std::string& a_link) { return a_link.substr(a_link.find("&af_sub2=") + 9, 36); };
   const std::string own = "ContactID=" + LoginIDsPort::Get().CID();

@@ -99,11 +99,29 @@ void CloseFriendsUI::UpdateView() {
       });
 }
 void CloseFriendsUI::ShowData(Ref<CloseFriendsDisplayData> a_data) {
-  m_closeFriendsData = std::move(a_data);
+  const Ref<CloseFriendsDisplayData> before = std::exchange(m_closeFriendsData, std::move(a_data));
   UpdateGlobalProgress();
   UpdateSlotViews();
   UIUtils::SetActive(m_loadingSpinner, false);
   del_cfDataUpdated.Raise();
+  if (before) ShowCompletedFriendships(*before);
+}
+
+// The server frees the slot of a friend once all his rewards are collected.
+void CloseFriendsUI::ShowCompletedFriendships(const CloseFriendsDisplayData& a_before) {
+  const auto count = [](const CloseFriendsDisplayData& a_data, const std::string& a_handle) {
+    return std::ranges::count(a_data.m_completedCloseFriends, a_handle);
+  };
+  for (const Ref<SlotDisplayData>& slot : a_before.m_slots) {
+    const std::string& handle = slot->m_handleID;
+    if (count(*m_closeFriendsData, handle) > count(a_before, handle)) Start(ShowCompletedCR(slot->m_townName));
+  }
+}
+Routine CloseFriendsUI::ShowCompletedCR(std::string a_name) {
+  co_await While([] { return SafeOpenUI::IsOpen(); });
+  const auto arguments = New<MadlibBlock>();
+  arguments->AddArg("NAME", EscapeTags(a_name));
+  QorvPlatformMessageBox::QorvOK(New<LocalizationText>("CloseFriends", "Completed"), nullptr, arguments);
 }
 
 template <class View>

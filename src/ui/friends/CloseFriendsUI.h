@@ -68,6 +68,8 @@ class CloseFriendsUI final : public Component {
 
  private:
   void ShowData(Ref<CloseFriendsDisplayData> a_data);
+  void ShowCompletedFriendships(const CloseFriendsDisplayData& a_before);
+  Routine ShowCompletedCR(std::string a_name);
   void UpdateGlobalProgress();
   void UpdateSlotViews();
   void Invite(const char* a_channel);

@@ -2,6 +2,9 @@
 // action that uses a PlayerGame.
 #include <algorithm>
 
+#include "foundation/files/Files.h"
+#include "foundation/text/String_Extension.h"
+#include "localisation/LocalizationText.h"
 #include "server/EventCalendar.h"
 #include "server/GameServer.h"
 #include "server/Loot.h"
@@ -74,12 +77,24 @@ void AddSafes(Json& a_gift, const std::vector<int32_t>& a_safes) {
   }
 }
 
+// Returns the title that clients show. The model has no texts on the server.
+std::string TitleOf(const GameServer& a_server, const QorvEventInstance& a_event) {
+  const LocalizationText& title = *a_event.Template()->TitleText;
+  const std::string texts = Files::Read(a_server.Settings().content + "/resources/Strings/" + title.Section() + ".txt");
+  const std::vector<std::string_view> lines = String_Extension::Split(texts, "\n");
+  for (size_t i = 0; i + 1 < lines.size(); i += 2) {
+    if (lines[i] == title.Key()) return std::string(lines[i + 1]);
+  }
+  return "";
+}
+
 // Sends rewards by mail that the player has reached but not collected before the end of the event, and what he gets for
 // the currency that he has not spent.
 void MailUncollectedRewards(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_calendar,
                             const QorvEventInstance& a_event) {
   using State = RewardProgressBarInstance::BreakpointState;
   Json gift = Json::Object();
+  std::string text = "All is over and swept, but this still stood on the table. It has your name on it.";
   for (const auto& component : EventsOf(a_game).m_activeThermometerContainer.FindAll(a_event)) {
     const RewardProgressBarInstance& bar = *component->m_progressBarInstance;
     for (int32_t i = 0; i < bar.BreakpointCount(); ++i) {
@@ -93,7 +108,10 @@ void MailUncollectedRewards(ServerCall& a_call, PlayerGame& a_game, const EventC
     const auto* kind = component->Template();
     if (!kind || rank == 0 || component->m_collectedRewards || component->Score() <= kind->m_minRequiredPoints)
       continue;
-    if (const auto* tier = kind->GetBreakpointForRank(rank)) AddSafes(gift, tier->m_rewardIDs);
+    const auto* tier = kind->GetBreakpointForRank(rank);
+    if (!tier) continue;
+    AddSafes(gift, tier->m_rewardIDs);
+    text = "Your place: " + std::to_string(rank) + ". " + text;
   }
   // The currency is exchanged for the cheapest item, regardless of its limit.
   for (const auto& market : EventsOf(a_game).m_activeMarketContainer.FindAll(a_event)) {
@@ -105,9 +123,7 @@ void MailUncollectedRewards(ServerCall& a_call, PlayerGame& a_game, const EventC
   if (gift.Members().empty()) return;
   const Json action = Json::Object({{"consumed", Json::Object({{"Gift", false}})}, {"Gift", gift}});
   a_call.server.SendMail(
-      Json::Object({{"subject", "You forgot something"},
-                    {"body", "All is over and swept, but this still stood on the table. It has your name on it."},
-                    {"action", action}}),
+      Json::Object({{"subject", TitleOf(a_call.server, a_event)}, {"body", text}, {"action", action}}),
       a_call.Caller().handle);
 }
 

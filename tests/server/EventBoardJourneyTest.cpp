@@ -75,14 +75,15 @@ TEST_F(EventBoardJourneyTest, SendsUncollectedRewardByMail) {
   Sync();
   const Json letters =
       Json::Parse(server.SendRequest("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDs::CID()));
-  const auto count = [&](const std::string& a_item, int32_t a_amount) {
-    return std::ranges::count_if(letters["result"].Items(), [&](const Json& a_letter) {
-      return a_letter["subject"].AsText() == "You forgot something" &&
-             a_letter["action"]["Gift"][a_item].AsInt() == a_amount;
-    });
+  const auto find = [&](const char* a_subject) {
+    const auto letter = std::ranges::find(letters["result"].Items(), std::optional<std::string>(a_subject),
+                                          [](const Json& a_letter) { return a_letter["subject"].AsText(); });
+    return letter == letters["result"].Items().end() ? Json() : *letter;
   };
-  EXPECT_EQ(count("Safe" + std::to_string(safe), 1), 1);
-  EXPECT_EQ(count("QV-QS-BASIC-1", 60), 1);  // from the first step of the other event
+  const Json raid = find("The long raid");
+  EXPECT_EQ(raid["action"]["Gift"]["Safe" + std::to_string(safe)].AsInt(), 1);
+  EXPECT_TRUE(raid["body"].AsText().value_or("").starts_with("Your place: " + std::to_string(place) + ". "));
+  EXPECT_EQ(find("Squatters")["action"]["Gift"]["QV-QS-BASIC-1"].AsInt(), 60) << "for the first step";
 }
 
 // The events screen hides the town's buttons, and closes only when the other town is loaded.

@@ -5,10 +5,12 @@
 #include "foundation/files/Files.h"
 #include "platform/device/OS.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/login/LoginIDs.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "store/catalog/CatalogManager.h"
+#include "store/purchases/Purchasing.h"
 #include "tests/server/Journey.h"
 #include "tests/server/Restarts.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -132,6 +134,26 @@ TEST_F(OfferRestartTest, DeliversOfferPaidAfterItsEnd) {
     EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::TP), 20 + 250);
     EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::GOLD), 500 + 2500);
     EXPECT_EQ(loads(), before + 2) << "once at the start, and once after the delivery";
+  });
+}
+
+// The program ends before the response for the first part of the offer.
+TEST_F(OfferRestartTest, ReportsRestOfOfferForGemsAfterItsEnd) {
+  Play([&] { server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", 100); });
+  server.Disturb({.call = "RqCRC", .what = Fault::Hold});
+  Play([&] {
+    Offer({"Crystals"});
+    Purchasing::Purchase("offer_crystals", [](const Purchasing::Response&) {});
+    TestGameServer::FramesWithoutWaiting([&] { return server.Log("done QorvStoreAPI/RqCRC").empty(); });
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  server.Release("RqCRC");
+  server.Forward(2 * 3600);
+  Play([&] {
+    TestGameServer::Pass(20);
+    const std::string mail =
+        server.SendRequest("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDs::CID());
+    EXPECT_NE(mail.find("QorvPendingPurchase"), std::string::npos) << mail;
   });
 }
 

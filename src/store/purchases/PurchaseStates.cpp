@@ -102,7 +102,10 @@ Routine CreateItemsState::CreateCR(Ref<CreateItemsState> a_self) {
   // The player begins to pay with the first product. Record all products as owed, in case the program ends before the
   // last one is created.
   const bool isPack = self.m_transactionRefNumber.empty() && item.products.size() > 1;
-  if (isPack) TransactionReceiptDB::Get().AddOwed(item, reference, LoginIDs::CID());
+  if (isPack) {
+    TransactionReceiptDB::Get().AddOwed(item, reference, LoginIDs::CID());
+    TransactionReceiptDB::Get().NoteBought(item);  // the offer may be over when the goods are requested again
+  }
 
   Decimal cost = item.sale;
   // If an earlier run started the purchase, its currency may not exist in this run yet.

@@ -336,6 +336,7 @@ std::string TownDefinition::PointFile() const {
                                                    {"m_name", name},
                                                    {"m_tid", m_id},
                                                    {"m_level", m_layout->Level},
+                                                   {"m_minStars", m_layout->MinStarsForVictory()},
                                                    {"m_poiData", point}})}})
              .ToText(JsonLayout::Indented) +
          '\n';

@@ -25,6 +25,8 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/WorldMapInstance.h"
 #include "tests/server/Journey.h"
 #include "tests/support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
@@ -408,6 +410,24 @@ TEST_F(LostFightTest, RepeatsFightAfterRestart) {
   Play(player, 15 * c_oneMinute);
   ASSERT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
   ExpectSameOnServer();
+}
+
+TEST_F(LostFightTest, ContinuesAfterVictoryWithOneStar) {
+  constexpr int32_t c_ford = 3;
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  TutorialPlayer player;
+  PlayToFight(player);
+  const CombatManager& combat = *Journey::Game().Combat;
+  while (combat.InCombat() && combat.StarsAwarded < 1) Act(player);
+  player.fightsToLose = 1;  // ends the fight
+  while (combat.CurrentStage != CombatManager::Stage::OutOfCombat) Act(player);
+  EXPECT_EQ(combat.StarsAwarded, 1);
+  EXPECT_TRUE(Journey::Game().Player->Map->GetPOI(c_ford)->IsUnlocked());
+  const std::vector<std::string> steps = Play(player, 15 * c_oneMinute);
+  EXPECT_THAT(steps, testing::Not(testing::Contains(testing::HasSubstr("/Attack"))));
+  EXPECT_TRUE(IsTutorialComplete()) << testing::PrintToString(steps);
 }
 
 // --- The service rejects the town's name or does not respond ---

@@ -430,6 +430,31 @@ TEST_F(LostFightTest, ContinuesAfterVictoryWithOneStar) {
   EXPECT_TRUE(IsTutorialComplete()) << testing::PrintToString(steps);
 }
 
+TEST_F(LostFightTest, GivesAdviceBeforeNextTry) {
+  constexpr const char* c_retry = "CombatSummaryUI(Clone)/View/Buttons/Retry";
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  TutorialPlayer player;
+  PlayToFight(player);
+  const TestScreen screens(&MainUICanvas::Instance()->Owner());
+  for (int fights = 0; fights < 2; ++fights) {
+    screens.Press("Battle/End");
+    TestGameServer::Pass(1);
+    TutorialPlayer::CloseMessage();
+    TestGameServer::Frames([&] { return !screens.IsShown(c_retry); });
+    TestGameServer::Pass(4);
+    screens.Press(c_retry);
+    TestGameServer::Frames([&] { return !LoadingScreen::IsHidden() || !screens.IsShown("Scouting/Attack"); });
+    TestGameServer::Pass(1);
+    EXPECT_THAT(screens.Text("Whisper(Clone)/Bubble/Text"), testing::HasSubstr("They laugh."));
+    screens.Press("Scouting/Attack");
+    TestGameServer::Frames([&] { return !Fights(); });
+    TestGameServer::Pass(2);
+    EXPECT_FALSE(screens.IsShown("Whisper(Clone)"));
+  }
+}
+
 // --- The service rejects the town's name or does not respond ---
 
 struct TownNameTest : FirstSession {

@@ -96,13 +96,14 @@ static bool HasGold() {
   constexpr int32_t c_pair = 150;
   return Current::Player() && Current::Player()->GoldBalance() >= c_pair;
 }
-static SceneObject* FindUpgradableUnit() {
+static SceneObject* FindUpgradableUnit(bool a_isHighlighted) {
   const ArsenalUI* arsenal = ArsenalUI::Instance();
   const TownInstance* town = Current::PlayerTown();
   if (!arsenal || !town || !HasGold()) return nullptr;
   for (const Ref<ArsenalSelectedUnitEntry>& slot : arsenal->ArsenalSlots()) {
     const CitizenData* unit = slot ? town->Data->GetCitizenDataByID(slot->GetUnitID()) : nullptr;
-    if (unit && unit->HasTokensToLevelUp()) return &slot->Owner();
+    if (!unit || !unit->HasTokensToLevelUp()) continue;
+    if (!a_isHighlighted || SeenScreen(&slot->Owner()).IsShown("Home/Highlight")) return &slot->Owner();
   }
   return nullptr;
 }
@@ -124,14 +125,17 @@ bool TutorialPlayer::RespondToScreen() {
     return true;
   }
   if (HasGold() && PressShown("UnitDetailsUI(Clone)/Upgrade/Button")) return true;
-  constexpr std::array c_buttons = {"RMTPurchasePrompt(Clone)/Cancel",   "TownLevelUpDetailsUI(Clone)/Continue",
+  constexpr std::array c_buttons = {"RMTPurchasePrompt(Clone)/Cancel", "TownLevelUpDetailsUI(Clone)/Continue",
                                     "TutorialDialogPopup(Clone)/Speech", "CombatSummaryUI(Clone)/BG",
-                                    "UnitDetailsUI(Clone)/Tap",          "UnitDetailsUI(Clone)/Window/Close"};
+                                    "UnitDetailsUI(Clone)/Tap"};
   const auto pressed = std::ranges::find_if(c_buttons, PressShown);
   if (pressed != c_buttons.end()) return true;
+  if (screens.IsShown("UnitDetailsUI(Clone)")) {
+    return !needsHints && PressShown("UnitDetailsUI(Clone)/Window/Close");
+  }
   if (screens.IsShown("ArsenalUI(Clone)")) {
-    SceneObject* slot = FindUpgradableUnit();
-    return slot ? SeenScreen(slot).Press("Home").empty() : PressShown("ArsenalUI(Clone)/Close");
+    SceneObject* slot = FindUpgradableUnit(needsHints);
+    return slot ? SeenScreen(slot).Press("Home").empty() : !needsHints && PressShown("ArsenalUI(Clone)/Close");
   }
   return PressShown("Scouting/Attack");
 }
@@ -203,7 +207,7 @@ bool TutorialPlayer::Act() {
   TestGameServer::Pass(delay);
   if (!MainUICanvas::Instance() || CloseMessage() || !LoadingScreen::IsHidden()) return true;
   const bool isSpeechShown = Shown().IsShown("TutorialDialogPopup(Clone)/Speech");
-  if (IsStuck() && CloseTopScreen()) return true;
+  if (!needsHints && IsStuck() && CloseTopScreen()) return true;
   return (isSpeechShown && RespondToScreen()) || FollowHand() || RespondToScreen() || Fight() || ReturnToTown();
 }
 

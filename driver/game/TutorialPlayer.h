@@ -24,6 +24,7 @@ class TutorialPlayer {
   std::string name = "Oakham";  // name that he gives to the town
   float delay = 1;              // seconds before each action
   int fightsToLose = 0;         // number of fights without help that he gives up immediately
+  bool needsHints = false;      // if true, he upgrades only highlighted units, and closes windows only with the hand
   bool deploysNoUnits = false;  // if true, he deploys no units in the first fight without help
 
  private:

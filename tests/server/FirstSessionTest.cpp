@@ -107,6 +107,18 @@ TEST_F(FirstSession, LeadsFromIntroToEndOfFirstSession) {
   ExpectSameOnServer();
 }
 
+// A player who closes windows only where the hand points.
+TEST_F(FirstSession, ShowsWayOutOfEachWindow) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  TutorialPlayer player;
+  player.needsHints = true;
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  const std::vector<std::string> steps = Play(player, 15 * c_oneMinute);
+  EXPECT_TRUE(IsTutorialComplete()) << testing::PrintToString(steps);
+}
+
 struct FirstFight : FirstSession {
   int powers = 0;  // how often a unit's power was used
   const EventToken token = PowerButtons::OnPowerActivated.Add(nullptr, [this](int32_t) { ++powers; });

@@ -555,6 +555,23 @@ TEST_F(LessonsTest, StartsSimultaneousLessonsOneByOne) {
   EXPECT_THAT(taught, testing::UnorderedElementsAre(c_night, c_crystal, c_feast));
 }
 
+TEST_F(LessonsTest, HidesPlusButtonsUntilLessonEnds) {
+  constexpr const char* c_plus = "Gold/Lifted/Plate/Add";
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_night))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  EXPECT_TRUE(AllScreens().IsShown(c_plus));
+  RunCommand("AddSafe 65");
+  ASSERT_TRUE(WaitForLesson(c_night));
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(AllScreens().IsShown(c_plus));
+  AllScreens().Press("Aside(Clone)/Bubble");
+  TestGameServer::Pass(1);
+  AllScreens().Press(c_plus);
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(AllScreens().IsShown("QorvShopUI(Clone)"));
+}
+
 TEST_F(LessonsTest, EndsLessonIfItsWindowIsClosed) {
   const LocalServer server({.content = ContentWithLessons(OtherLessons(c_dear))});
   clock.SetUtc(now);

@@ -98,6 +98,10 @@ void ResourceHUD::OnEnabled() {
   if (!m_initComplete) Init();
 }
 
+void ResourceHUD::OnFrame() {
+  RefreshPlusBtn();
+}
+
 void ResourceHUD::Init() {
   const WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
   if (!topBar || !topBar->Initialized()) return;
@@ -383,8 +387,14 @@ void ResourceHUD::TutorialShowResourceBar(Enums::RTYPE a_type, bool a_show) {
 }
 
 void ResourceHUD::TutorialShowResourcePlusBtn(bool a_show) {
+  m_showsPlusBtn = a_show;
+  RefreshPlusBtn();
+}
+// During a tutorial, the buttons are hidden because they do not open the shop.
+void ResourceHUD::RefreshPlusBtn() {
+  const bool isShown = m_showsPlusBtn && !TutorialManager::ActiveTutorial();
   for (const Ref<ResourceBarPanel>& bar : Bars()) {
-    if (bar) bar->SetPlusBtnActive(a_show);
+    if (bar) bar->SetPlusBtnActive(isShown);
   }
 }
 

@@ -56,6 +56,7 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
   bool DestroyGameObjectOnQuit() const override { return false; }
   void OnCreated() override;
   void OnEnabled() override;
+  void OnFrame() override;
 
   // Set by the .tree file.
   Ref<ResourceBarPanel> m_mainGoldBar;
@@ -65,6 +66,7 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
  private:
   std::array<Ref<ResourceBarPanel>, 3> Bars() const;
   bool IsHiddenBelow(bool (OverlayResourceBars::*a_hides)() const) const;
+  void RefreshPlusBtn();
   void KeepCloseButtonFree();
   void FitDisplay();
   Routine FitDisplayCR();
@@ -85,6 +87,7 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
   bool m_canShowTP = false;
   bool m_dustRevealed = false;
   bool m_tpRevealed = false;
+  bool m_showsPlusBtn = true;
 };
 
 }  // namespace qorv

@@ -280,6 +280,22 @@ TEST_F(OfferJourneyTest, DelaysOffersDuringTutorial) {
   EXPECT_TRUE(DMOfferUI::InstanceOpen());
 }
 
+TEST_F(OfferJourneyTest, StaysOpenDuringTutorialIfOpenedInShop) {
+  StartOffer("Three", 3600);
+  Wait([] { return !DMOfferUI::InstanceOpen(); });
+  SeenScreen::PressBack();
+  TestGameServer::Pass(4);
+  ASSERT_FALSE(DMOfferUI::InstanceOpen());
+  TutorialManager::Instance()->QueueTutorial(Authored<TutorialSequence>(
+      R"({"m_id": 40, "m_tutorialActions": {"m_actions": [{"type": "TimedDelayAction", "m_timeDuration": 20}]}})"));
+  TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
+  TestGameServer::Pass(3);
+  TestScreen(QorvShopUI::Instance()).Press(c_card);
+  TestGameServer::Pass(6);
+  EXPECT_TRUE(TutorialManager::ActiveTutorial());
+  EXPECT_TRUE(DMOfferUI::InstanceOpen());
+}
+
 TEST_F(OfferJourneyTest, WaitsUntilUnitDetailsAreClosed) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   for (const char* button : {"Menu/Arsenal", "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home"}) {

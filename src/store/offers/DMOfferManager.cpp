@@ -226,7 +226,7 @@ bool DMOfferManager::ShowNextOffer() {
   if (next == m_unseenDMOfferGroups.end()) return false;
   const Ref<DMOfferGroup> group = *next;
   m_unseenDMOfferGroups.erase(next);  // remove it first, so that an offer that cannot be shown is not tried again
-  CreateAndDisplayOffer(*group, nullptr, false, true);
+  if (const Ref<DMOfferUI> offer = CreateAndDisplayOffer(*group, nullptr, false, true)) offer->YieldToTutorials();
   return DMOfferUI::InstanceOpen();
 }
 
@@ -241,28 +241,29 @@ void DMOfferManager::CreateAndDisplayOffer(const Item& a_item, std::function<voi
   CreateAndDisplayOffer(*group, std::move(a_onOfferClosed), a_openedFromShop, a_buyState);
 }
 
-void DMOfferManager::CreateAndDisplayOffer(DMOfferGroup& a_group, std::function<void()> a_onOfferClosed,
-                                           bool a_openedFromShop, bool a_buyState) {
+Ref<DMOfferUI> DMOfferManager::CreateAndDisplayOffer(DMOfferGroup& a_group, std::function<void()> a_onOfferClosed,
+                                                     bool a_openedFromShop, bool a_buyState) {
   const Ref<DMOfferSettings> settings = DMOfferSettings::Current();
   const auto screenOf = [own = a_group.GetUIPrefabTID()](int32_t a_default) { return own ? own : a_default; };
-  Ref<SceneObject> screen;
+  Ref<DMOfferUI> screen;
   const auto type = a_group.OfferGroupType();
   if (type == DMOfferGroupType::Single || type == DMOfferGroupType::Random) {
     const Ref<DMOfferUISingle> single(
         AssetCacher::Get().InstantiateComponent<DMOfferUISingle>(screenOf(settings->DMOfferSingleTID())));
-    if (!single) return;
-    screen = &single->Owner();
+    if (!single) return nullptr;
+    screen = single;
     single->Init(a_group, std::move(a_onOfferClosed), nullptr, a_openedFromShop, a_buyState);
   } else if (type == DMOfferGroupType::Multiple || type == DMOfferGroupType::AlaCarte) {
     const bool isMultiple = type == DMOfferGroupType::Multiple;
     const int32_t tid = screenOf(isMultiple ? settings->DMOfferMultiUITID() : settings->DMOfferAlacarteUITID());
     const Ref<DMOfferUI> several(AssetCacher::Get().InstantiateComponent<DMOfferUI>(tid));
-    if (!several) return;
-    screen = &several->Owner();
+    if (!several) return nullptr;
+    screen = several;
     several->Init(a_group, std::move(a_onOfferClosed), a_openedFromShop);
   }
   const MainUICanvas* canvas = MainUICanvas::Instance();
-  if (screen && canvas) screen->SetParent(&canvas->OffsetTransform()->Owner(), Keep::Local);
+  if (screen && canvas) screen->Owner().SetParent(&canvas->OffsetTransform()->Owner(), Keep::Local);
+  return screen;
 }
 
 // --- Purchases on web pages ---

@@ -16,6 +16,7 @@
 namespace qorv {
 
 class DMOfferGroup;
+class DMOfferUI;
 class Item;
 class LogSubSystem;
 
@@ -52,9 +53,9 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   // DMOfferUISingle.
   void CreateAndDisplayOffer(const Item& a_item, std::function<void()> a_onOfferClosed, bool a_openedFromShop,
                              bool a_buyState);
-  // Always opens the screen.
-  void CreateAndDisplayOffer(DMOfferGroup& a_group, std::function<void()> a_onOfferClosed, bool a_openedFromShop,
-                             bool a_buyState);
+  // Always opens the screen. Returns null if it cannot be created.
+  Ref<DMOfferUI> CreateAndDisplayOffer(DMOfferGroup& a_group, std::function<void()> a_onOfferClosed,
+                                       bool a_openedFromShop, bool a_buyState);
 
   // Returns the group id of the next new offer that a booster has yet to announce, or an empty string.
   std::string GetUnviewedOfferId() const;

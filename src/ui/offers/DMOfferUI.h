@@ -71,6 +71,8 @@ class DMOfferUI : public QorvBaseUI {
   void BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(bool)> a_buyCallback);
   virtual void ShowPurchased(bool /*a_success*/) { m_purchasing = false; }
   bool Purchased() const { return m_purchased; }
+  // Call this if the player has not opened the screen himself. It then closes after its intro while a tutorial runs.
+  void YieldToTutorials() { m_yieldsToTutorials = true; }
 
   void BackButtonClicked() override;
   virtual void PlayIntroAnimation() {}
@@ -115,6 +117,7 @@ class DMOfferUI : public QorvBaseUI {
   bool m_purchased = false;
   bool m_purchasing = false;
   bool m_viewingDetailOffer = false;
+  bool m_yieldsToTutorials = false;
   Ref<SceneObject> m_displayFX;
   Ref<SceneObject> m_revealFX;
 

@@ -221,7 +221,7 @@ void DMOfferUIAlaCarte::Animator_OnIntroFinished() {
   UIUtils::SetActive(m_baseOfferView, true);
   UIUtils::SetActive(m_3DPortrait, true);
   EnableFX(true, Rarity());
-  if (TutorialManager::ActiveTutorial()) CloseUI(false);
+  if (m_yieldsToTutorials && TutorialManager::ActiveTutorial()) CloseUI(false);
 }
 
 // --- Demonstration by an animated hand ---

@@ -64,7 +64,7 @@ void DMOfferUIMulti::ShowRarity() {
 void DMOfferUIMulti::Animator_OnIntroFinished() {
   UIUtils::SetActive(m_entriesAnchor, true);
   EnableFX(true, m_offerRarity);
-  if (TutorialManager::ActiveTutorial()) CloseUI(false);
+  if (m_yieldsToTutorials && TutorialManager::ActiveTutorial()) CloseUI(false);
 }
 
 // --- Details ---

@@ -7,9 +7,12 @@
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/town/grid/GridData.h"
+#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "tests/server/Journey.h"
 #include "tests/support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
+#include "ui/shop/QorvShopUI.h"
 #include "ui/town/BuildingMoveUI.h"
 #include "ui/town/TownEditHUDUI.h"
 
@@ -116,6 +119,14 @@ TEST_F(PlaceTutorialTest, HidesButtonsOfLockedShop) {
     EXPECT_TRUE(AllScreens().IsShown(bar + "/Lifted/Plate/Amount")) << bar;
     EXPECT_FALSE(AllScreens().IsShown(bar + "/Lifted/Plate/Add")) << bar;
   }
+}
+
+TEST_F(PlaceTutorialTest, KeepsShopLocked) {
+  constexpr int32_t c_tooMuch = 100'000;
+  RMTPurchasePrompt::QueryPurchaseNormal(Enums::RTYPE::TP, c_tooMuch, "Test", {}, {});
+  TestGameServer::Pass(0.5f);
+  EXPECT_FALSE(Seen<QorvShopUI>().IsOpen());
+  EXPECT_EQ(Seen<HUDFloatyTxt>().Text(""), "That comes soon. One thing after the other.");
 }
 
 // The editor sends the layout to the server only when it is closed.

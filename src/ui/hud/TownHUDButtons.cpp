@@ -128,6 +128,7 @@ void TownHUDUI::OnOpenShop() {
 void TownHUDUI::OpenShop(QorvShopCategory::CategoryType a_startCategory, const std::string& a_accessPoint) {
   using Category = QorvShopCategory::CategoryType;
   if (PreventShopOpening || DMOfferUI::IsPurchasing()) return;
+  if (TutorialManager::HasInstance() && !TutorialManager::IsTrained()) return TellLater();
   if (m_hiddenForCombat) {
     const bool isCurrency = a_startCategory == Category::Dust || a_startCategory == Category::Gold ||
                             a_startCategory == Category::ToiletPaper;

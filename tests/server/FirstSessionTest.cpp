@@ -499,6 +499,30 @@ struct TownNameTest : FirstSession {
   TutorialPlayer player;
 };
 
+// The first name must not use up the only change of name.
+TEST_F(TownNameTest, AllowsChangeOnlyAfterFirstName) {
+  const auto canRename = [] {
+    Screens().Press("Side/Options");
+    TestGameServer::Pass(2);
+    Screens().Press("OptionsView(Clone)/Tabs/Makers/Other");
+    TestGameServer::Pass(1);
+    EXPECT_TRUE(Screens().IsShown("Account/Words/Name"));
+    const bool isShown = Screens().IsShown("Account/Rename");
+    Screens().Press("OptionsView(Clone)/Close");
+    TestGameServer::Pass(1);
+    return isShown;
+  };
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  const float end = Clock::Game() + 15 * c_oneMinute;
+  while (!TutorialPlayer::CurrentStep().starts_with("1042") && Clock::Game() < end) Act(player);
+  EXPECT_FALSE(canRename());
+  while (Journey::Game().PlayerTown->DisplayName() != player.name && Clock::Game() < end) Act(player);
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(canRename());
+}
+
 TEST_F(TownNameTest, AllowsAnotherNameIfFirstIsTaken) {
   PlayToTownNamer();
   server.Disturb({.call = c_call, .what = Fault::Refuse, .code = 208});

@@ -55,6 +55,8 @@ void PlayerProfileEditView::ShowPlayer() {
   const std::string name = options ? options->TownName() : "";
   const std::string shown = name.empty() ? New<LocalizationText>("HUD", "DefaultTownName")->ToString() : name;
   if (m_townNameDisplayText) m_townNameDisplayText->SetText(EscapeTags(shown));
+  // A tutorial asks for the first name. Choosing it here would use up the only change of name.
+  UIUtils::SetActive(m_nameChangeButton, !name.empty());
   UIUtils::SetInteractive(m_nameChangeButton, options && options->HasNameChangeLeft());
   UIUtils::SetActive(m_loadingSpinner, false);
   ShowOwnPicture();

@@ -76,6 +76,12 @@ const Detour c_detours[] = {
        Journey::Seen<BuildingMoveUI>().Press("Cancel");
        TestGameServer::Pass(1);
      }},
+    {"TestsDefence",
+     [] {
+       Press("TownEditHUDUI(Clone)/Tools/Test");
+       TestGameServer::Pass(5);
+       Press("Scouting/Leave");
+     }},
 };
 void PrintTo(const Detour& a_detour, std::ostream* a_out) {
   *a_out << a_detour.name;
@@ -96,6 +102,7 @@ TEST_P(PlaceDetourTest, WaitsForTower) {
   EXPECT_EQ(Towers(), 1u);
   EXPECT_TRUE(TutorialManager::Instance()->IsTutorialActive(c_place));
   EXPECT_TRUE(TownEditHUDUI::HasActions());
+  EXPECT_TRUE(AllScreens().IsShown("TutorialHand(Clone)"));
   PlayTo("/Guard");
   EXPECT_EQ(Towers(), 2u);
   EXPECT_FALSE(Seen<TownEditHUDUI>().IsOpen());

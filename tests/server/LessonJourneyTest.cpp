@@ -572,6 +572,23 @@ TEST_F(LessonsTest, HidesPlusButtonsUntilLessonEnds) {
   EXPECT_TRUE(AllScreens().IsShown("QorvShopUI(Clone)"));
 }
 
+TEST_F(LessonsTest, ExplainsFriendsSoonAfterGuilds) {
+  std::vector<int32_t> completed = OtherLessons(c_guild);
+  std::erase(completed, c_friends);
+  const LocalServer server({.content = ContentWithLessons(completed)});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  RaiseTownTo(3);
+  PressAtHome("Buttons/Friends");
+  ASSERT_TRUE(WaitForLesson(c_guild));
+  TestGameServer::Pass(1);
+  AllScreens().Press("Aside(Clone)/Bubble");
+  TestGameServer::Pass(1);
+  ASSERT_TRUE(IsComplete(c_guild));
+  AllScreens().Press("Tabs/Friends/Other");
+  EXPECT_TRUE(WaitForLesson(c_friends, 6));
+}
+
 TEST_F(LessonsTest, EndsLessonIfItsWindowIsClosed) {
   const LocalServer server({.content = ContentWithLessons(OtherLessons(c_dear))});
   clock.SetUtc(now);

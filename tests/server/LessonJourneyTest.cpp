@@ -589,6 +589,20 @@ TEST_F(LessonsTest, ExplainsFriendsSoonAfterGuilds) {
   EXPECT_TRUE(WaitForLesson(c_friends, 6));
 }
 
+// The player has placed all towers before the lesson about new towers could start.
+TEST_F(LessonsTest, ExplainsWallsWithoutLessonAboutTowers) {
+  std::vector<int32_t> completed = OtherLessons(c_wall);
+  std::erase(completed, c_tower);
+  const LocalServer server({.content = ContentWithLessons(completed)});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  Journey::Game().PlayerTown->Data->XP = New<Experience>(2);  // unlike a real level, this brings no new tower
+  TownHUDUI::Get().HideForFollowCam(false);                   // shows the button "Build"
+  OpenBuildings();
+  EXPECT_TRUE(WaitForLesson(c_wall));
+  EXPECT_FALSE(IsComplete(c_tower));
+}
+
 TEST_F(LessonsTest, EndsLessonIfItsWindowIsClosed) {
   const LocalServer server({.content = ContentWithLessons(OtherLessons(c_dear))});
   clock.SetUtc(now);

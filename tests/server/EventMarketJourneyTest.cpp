@@ -115,10 +115,10 @@ TEST_F(EventMarketJourneyTest, SendsGoldForUnspentCurrency) {
   StartEvents({"Meltdown"});
   Market().AddCurrency(7, nullptr);
   const TestScreen events = OpenEvents();
-  EXPECT_FALSE(events.IsShown("Rows/Meltdown/Spend"));
+  EXPECT_FALSE(events.IsShown("Rows/Meltdown/Over"));
   AdvanceServer(c_hour);
   TestGameServer::Pass(4);
-  EXPECT_EQ(events.Text("Rows/Meltdown/Spend"), "It is over. Spend what you have left!");
+  EXPECT_EQ(events.Text("Rows/Meltdown/Over"), "It is over. Spend what you have left!");
   server.Forward(2 * c_hour);
   Sync();
   const Json letters =

@@ -7,6 +7,7 @@
 #include <span>
 
 #include "analytics/events/QorvLoadTimeHelper.h"
+#include "app/DesktopNotifications.h"
 #include "app/Options.h"
 #include "assets/AssetFactory.h"
 #include "client/start/StartupClient.h"
@@ -72,7 +73,9 @@ bool OpenWindow(const Options& a_options) {
     return Window::Open(a_options.width, a_options.height, "Qorv", a_hidden, fault, a_options.fitsDisplay);
   };
   // A screenshot only needs a hidden window.
-  if (!open(false) && (a_options.screenshot.empty() || !open(true))) {
+  if (open(false)) {
+    DesktopNotifications::Open();
+  } else if (a_options.screenshot.empty() || !open(true)) {
     if (fault != Window::c_noDisplay) {
       std::fprintf(stderr, "qorv: cannot open a window with OpenGL 3.3: %s\n", fault.c_str());
       return false;

@@ -7,6 +7,7 @@
 #include "assets/AssetFactory.h"
 #include "engine/content/Content.h"
 #include "engine/device/NativeStandIns.h"
+#include "engine/ports/NotificationPort.h"
 #include "engine/scene/Scenes.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/files/Files.h"
@@ -95,6 +96,7 @@ TEST_F(ReportsJourneyTest, SchedulesNoSafeNotificationIfDisabled) {
   EXPECT_TRUE(NotificationStandIn::Instance().Notices().empty())
       << "notifications must be removed when the player returns";
 
+  const NotificationPort::Installation shown(NotificationPort::None());  // otherwise the options hide the button
   home.Press("Side/Options");
   TestGameServer::Pass(1);
   home.Press("OptionsView(Clone)/Reminders");

@@ -8,6 +8,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "console/CSRCommandProcessor.h"
+#include "engine/ports/NotificationPort.h"
 #include "engine/screen/ScreenRect.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
@@ -400,7 +401,11 @@ const std::vector<Situation>& Situation::All() {
       {"Options", PressAll({"Side/Options"})},
       {"Account", &OpenAccount},
       {"Language", PressAll({"Side/Options", "Language/Pick"})},
-      {"Reminders", PressAll({"Side/Options", "Reminders"})},
+      {"Reminders",
+       [](Game a_game) {
+         static const NotificationPort::Installation shown(NotificationPort::None());
+         PressAll({"Side/Options", "Reminders"})(a_game);
+       }},
       {"Credits", PressAll({"Side/Options", "Credits"})},
       {"Privacy", PressAll({"Side/Options", "Privacy"})},
       {"News", PressAll({"Side/Options", "News"})},

@@ -5,6 +5,7 @@
 #include "engine/frame/FrameLoop.h"
 #include "engine/frame/MainThread.h"
 #include "engine/frame/Messages.h"
+#include "engine/ports/NotificationPort.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/json/Json.h"
@@ -118,7 +119,12 @@ void NotificationStandIn::Stop() {
 void NotificationStandIn::ScheduleLocalNotification(const std::string& a_title, const std::string& a_text,
                                                     int32_t a_seconds, int32_t a_id, const std::string& a_data) {
   // Not in the constructor: the first log line creates all stand-ins, possibly on another thread.
-  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Inbox, [] { Instance().ShowDue(); }), true);
+  static const bool registered = [] {
+    FrameLoop::Register(FrameLoop::Phase::Inbox, [] { Instance().ShowDue(); });
+    // Only if the program has a window: without one, it does not sleep.
+    if (NotificationPort::IsInstalled()) FrameLoop::Register(FrameLoop::Phase::Asleep, [] { Instance().ShowDue(); });
+    return true;
+  }();
   (void)registered;
   CancelLocalNotification(a_id);
   m_notices.push_back({a_id, a_title, a_text, a_data, Clock::Real() + a_seconds});
@@ -126,6 +132,7 @@ void NotificationStandIn::ScheduleLocalNotification(const std::string& a_title, 
 
 void NotificationStandIn::CancelLocalNotification(int32_t a_id) {
   std::erase_if(m_notices, [&](const Notice& a_notice) { return a_notice.id == a_id; });
+  NotificationPort::Get().Remove(a_id);
 }
 
 bool NotificationStandIn::Open(int32_t a_id) {
@@ -145,6 +152,7 @@ void NotificationStandIn::ShowDue() {
     if (notice.shown || Clock::Real() < notice.due) continue;
     notice.shown = true;
     log::Final(NoticesLog().Status() + "Notice " + notice.id + ": " + notice.title + ": " + notice.text);
+    NotificationPort::Get().Show(notice.id, notice.title, notice.text, [id = notice.id] { Instance().Open(id); });
   }
 }
 

@@ -10,8 +10,8 @@
 
 namespace qorv {
 
-// Replaces "com.Felderwyn.pushnotification.PushNotification". Stores the scheduled notifications and logs each one when
-// it is due, where a phone would show it. Sends its replies to the scene object "QVClientPN". Main thread only.
+// Replaces "com.Felderwyn.pushnotification.PushNotification". Stores the scheduled notifications. When one is due, logs
+// it and shows it with NotificationPort. Sends its replies to the scene object "QVClientPN". Main thread only.
 class NotificationStandIn final : public Object {
   QORV_TYPE(NotificationStandIn, Object)
  public:
@@ -28,8 +28,8 @@ class NotificationStandIn final : public Object {
 
   // The notifications that were neither cancelled nor opened, in the order of scheduling.
   const std::vector<Notice>& Notices() const { return m_notices; }
-  // Simulates a tap on the notification, whether it was shown or not. If the plug-in is not started yet, the game is
-  // notified after Start. Returns false if there is no such notification.
+  // Called when the notification is tapped. Tests also call it for notifications that were not shown. If the plug-in is
+  // not started yet, the game is notified after Start. Returns false if there is no such notification.
   bool Open(int32_t a_id);
 
   bool Started() const { return m_started; }

@@ -171,6 +171,13 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   return true;
 }
 
+void Window::BringToFront() {
+  if (!s_opened) return;
+  // Otherwise, SDL_RestoreWindow would reduce a maximized window.
+  if (SDL_GetWindowFlags(s_opened->window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(s_opened->window);
+  SDL_RaiseWindow(s_opened->window);
+}
+
 void Window::SetDrawing(bool a_isOn) {
   s_isDrawing = a_isOn;
 }

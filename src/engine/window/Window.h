@@ -21,6 +21,8 @@ class Window {
                    bool a_fitsDisplay = false);
   static void Close();
 
+  static void BringToFront();  // also if the window is minimized; does nothing without a window
+
   // With false, frames are not drawn, which makes them faster. Content that is loaded meanwhile can still be drawn
   // later.
   static void SetDrawing(bool a_isOn);

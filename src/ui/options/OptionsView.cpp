@@ -10,6 +10,7 @@
 #include "client/start/QorvSimClient.h"
 #include "console/CustomerSupportManager.h"
 #include "engine/device/Device.h"
+#include "engine/ports/NotificationPort.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -40,9 +41,9 @@ namespace qorv {
 
 QORV_DESCRIBE(OptionsView) {
   QORV_FIELDS(m_titleText, m_lowerPowerModeToggle, m_musicSlider, m_muteMusicToggle, m_soundSlider, m_muteSoundToggle,
-              m_recommenderToggle, m_linkDeviceButton, m_helpButton, m_contactUsButton, m_privacyPolicyButton,
-              m_creditsButton, m_faqButton, m_troubleTicketsButton, m_clickBlocker, m_creditsUITID,
-              m_pushNotificationsUITID, m_versionText, m_mainLangIcon, m_langSelectionPanelTID,
+              m_recommenderToggle, m_remindersButton, m_linkDeviceButton, m_helpButton, m_contactUsButton,
+              m_privacyPolicyButton, m_creditsButton, m_faqButton, m_troubleTicketsButton, m_clickBlocker,
+              m_creditsUITID, m_pushNotificationsUITID, m_versionText, m_mainLangIcon, m_langSelectionPanelTID,
               m_playerSelectionViewTID, m_loginControls, m_settingsContent, m_tipsContent, m_felderwynContent,
               m_settingsTabActive, m_settingsTabInactive, m_tipsTabActive, m_tipsTabInactive, m_felderwynTabActive,
               m_felderwynTabInactive, m_titleLT, m_accountLinkCodeDisplayTID, m_linkAccountsMessage,
@@ -68,6 +69,7 @@ static GameOptionsManager& Options() {
 void OptionsView::OnCreated() {
   if (m_clickBlocker) m_clickBlocker->OnHideCallback = [this] { OnCloseClicked(); };
   if (InputManager* input = InputManager::Instance()) input->DeselectCurrentObject();
+  UIUtils::SetActive(m_remindersButton, NotificationPort::IsInstalled());
   for (const Ref<QorvLoginButton>& button : m_loginControls) {
     // includes the button's frame
     if (button) UIUtils::SetActive(button->Owner().Parent(), LoginClient::Get().CanLogin(button->ProviderID()));

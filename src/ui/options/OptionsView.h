@@ -81,6 +81,7 @@ class OptionsView final : public QorvBaseUI, public ILanguageImage {
   Ref<Slider> m_soundSlider;
   Ref<Toggle> m_muteSoundToggle;  // on: sound is audible
   Ref<Toggle> m_recommenderToggle;
+  Ref<Button> m_remindersButton;
   Ref<Button> m_linkDeviceButton;
   Ref<Button> m_helpButton;
   Ref<Button> m_contactUsButton;

@@ -9,6 +9,7 @@
 #include "engine/device/NativeStandIns.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/frame/MainThread.h"
+#include "engine/ports/NotificationPort.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
@@ -156,6 +157,43 @@ TEST(NativeBridge, SchedulesShowsAndOpensNotifications) {
                               R"({"message":"","title":"New"})",
                               "unregistered desktop",
                           }));
+}
+
+TEST(NativeBridge, ShowsDueNotificationsOnDesktop) {
+  struct Desktop : NotificationPort {
+    void Show(int32_t a_id, const std::string& a_title, const std::string& a_text,
+              std::function<void()> a_onClicked) override {
+      shown[a_id] = a_title + ": " + a_text;
+      click = a_onClicked;
+    }
+    void Remove(int32_t a_id) override { shown.erase(a_id); }
+    std::map<int32_t, std::string> shown;
+    std::function<void()> click;
+  } desktop;
+  const NotificationPort::Installation installed(desktop);
+  TestClock clock;
+  ReplyLog* log = SceneObject::New("QVClientPN")->Add<ReplyLog>();
+  NativeObject plugin =
+      NativeBridge::Class("com.Felderwyn.pushnotification.PushNotification").Call<NativeObject>("getInstance");
+  plugin.Call("Start", "appId");
+  plugin.Call("ScheduleLocalNotification", "Safe", "It is open.", 5, 1, "safe");
+  plugin.Call("ScheduleLocalNotification", "Later", "", 60, 2, "");
+  clock.Frames(2, 10);
+  EXPECT_EQ(desktop.shown, (std::map<int32_t, std::string>{{1, "Safe: It is open."}}));
+  desktop.click();
+  clock.Frames(1);
+  EXPECT_EQ(log->m_lines.back(), R"({"message":"It is open.","title":"Safe","additionalData":"safe"})");
+  EXPECT_TRUE(desktop.shown.empty());
+
+  // The program sleeps while it is minimized.
+  FrameLoop::Register(FrameLoop::Phase::Asleep, [&, sleeps = 0]() mutable {
+    clock.Pass(30);
+    if (++sleeps == 4) FrameLoop::Quit();
+  });
+  FrameLoop::SetPaused(true);
+  clock.Pass(6);
+  FrameLoop::Run();
+  EXPECT_EQ(desktop.shown.count(2), 1U);
 }
 
 TEST(NativeBridge, StandInsReturnDeviceFacts) {

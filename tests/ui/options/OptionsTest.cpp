@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/sound/AudioManager.h"
+#include "engine/ports/NotificationPort.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/ScreenRect.h"
@@ -35,6 +36,15 @@ TEST(Options, StoresOnlyChangedValues) {
   options.Get<OptionsView>()->OnCloseClicked();
   game.Settle();
   EXPECT_THAT(Files::Read(Folders::Files() + "/Preferences"), testing::HasSubstr("Mixer.MusicVolume\t0.6"));
+}
+
+TEST(Options, OffersRemindersOnlyIfDesktopShowsThem) {
+  TestGame game;
+  const TestScreen before = game.Open("OptionsView");
+  EXPECT_FALSE(before.IsShown("Reminders"));
+  DestroyNow(before.Top());
+  const NotificationPort::Installation shown(NotificationPort::None());
+  EXPECT_TRUE(game.Open("OptionsView").IsShown("Reminders"));
 }
 
 TEST(Options, ShowsRemainingTimeOfLinkCode) {

@@ -4,6 +4,7 @@
 
 #include "analytics/notices/QorvPushNotificationDataManager.h"
 #include "engine/device/Device.h"
+#include "engine/ports/NotificationPort.h"
 #include "engine/screen/Toggle.h"
 #include "engine/storage/Preferences.h"
 #include "net/ServerActionManager.h"
@@ -19,6 +20,7 @@ namespace {
 using testing::ElementsAre;
 
 struct PushNotificationsUITest : testing::Test {
+  const NotificationPort::Installation shown{NotificationPort::None()};  // otherwise the options hide the button
   TestGame game{"Trained"};
   PlayerInfoData& info = *game.Player().Info;
   TestScreen screen{static_cast<Component*>(nullptr)};

@@ -1,0 +1,10 @@
+#include "engine/ports/NotificationPort.h"
+
+namespace qorv {
+
+NotificationPort& NotificationPort::None() {
+  static NotificationPort none;
+  return none;
+}
+
+}  // namespace qorv

@@ -512,6 +512,29 @@ TEST_F(LessonsTest, UnlocksCrystalShelvesWithoutLesson) {
   Journey::ExpectSameOn(server);
 }
 
+// The player may sell his first crystal before its lesson can start.
+TEST_F(LessonsTest, UnlocksCrystalShelvesOnCrystalPage) {
+  std::vector<int32_t> completed = OtherLessons(c_crystal);
+  std::erase(completed, c_newspaper);
+  const LocalServer server({.content = ContentWithLessons(completed)});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  PressAtHome("Side/Newspaper");
+  ASSERT_TRUE(WaitForLesson(c_newspaper));
+  CloseAll();
+  RunCommand("AddCrystal 1");
+  TestGameServer::Pass(2);
+  PressAtHome("Menu/Arsenal");
+  AllScreens().Press("Tabs/Crystals");
+  TestGameServer::Pass(2);
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  PressAtHome("Menu/Shop");
+  AllScreens().Press("QorvShopUI(Clone)/Tabs/Crystals");
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(AllScreens().IsShown("Card/Locked"));
+}
+
 // The row has three small buttons next to each other.
 TEST_F(LessonsTest, PointsAtButtonOfRightAttack) {
   const LocalServer server({.content = ContentWithLessons(OtherLessons(c_visited))});

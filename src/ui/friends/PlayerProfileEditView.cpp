@@ -19,6 +19,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
@@ -56,7 +57,7 @@ void PlayerProfileEditView::ShowPlayer() {
   const std::string shown = name.empty() ? New<LocalizationText>("HUD", "DefaultTownName")->ToString() : name;
   if (m_townNameDisplayText) m_townNameDisplayText->SetText(EscapeTags(shown));
   // A tutorial asks for the first name. Choosing it here would use up the only change of name.
-  UIUtils::SetActive(m_nameChangeButton, !name.empty());
+  UIUtils::SetActive(m_nameChangeButton, !name.empty() || TutorialManager::IsTrained());
   UIUtils::SetInteractive(m_nameChangeButton, options && options->HasNameChangeLeft());
   UIUtils::SetActive(m_loadingSpinner, false);
   ShowOwnPicture();

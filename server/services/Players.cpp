@@ -93,6 +93,11 @@ static void LimitMissionsToToday(const DateTime& a_now, Player& a_player) {
 // Renews the daily missions of a past day if the reward of the first one is collected, because the second one can take
 // several days. The second one keeps its progress.
 static void RenewDailyMissions(GameServer& a_server, Player& a_player) {
+  const Json& groups = a_player.At("Challenges", "m_playerMissionData", "m_dailyMissionGroups");
+  const auto isOver = [&](const Json& a_group) {
+    return a_group["EXP"].AsNumber().value_or(0) <= a_server.Milliseconds();
+  };
+  if (std::ranges::none_of(groups.Items(), isOver)) return;
   PlayerGame game(a_server, a_player);
   for (const Ref<MissionGroupInstance>& group : game.Data().Challenges->m_playerMissionData->GetDailyMissionGroups()) {
     const MissionInstance* first = group->GetSubMission(0);

@@ -597,7 +597,7 @@ TEST_F(ServicesTest, UpdatesMissionsOfExistingPlayers) {
         {"TID": 17, "PRG": 2, "FLG": 0, "EXP": 0.0, "SUB": [
           {"TID": 171, "PRG": 2, "FLG": 3}, {"TID": 172, "PRG": 4, "FLG": 3}, {"TID": 173, "PRG": 5, "FLG": 0}]}],
       "m_dailyMissionGroups": [
-        {"TID": 1, "PRG": 1, "FLG": 0, "EXP": 0.0, "SUB": [
+        {"TID": 1, "PRG": 1, "FLG": 0, "EXP": 4102444800000.0, "SUB": [
           {"TID": 1007, "PRG": 3, "FLG": 3}, {"TID": 1008, "PRG": 0, "FLG": 0}, {"TID": 1013, "PRG": 0, "FLG": 0}]}]})";
   const Account one = SignIn("one");
   const auto restartWith = [&](const char* a_missions, const char* a_places) {

@@ -1,6 +1,6 @@
 // The server's calls for guilds and close friends.
-#include <algorithm>
 #include <set>
+#include <vector>
 
 #include "foundation/files/Database.h"
 #include "foundation/files/Folders.h"
@@ -342,10 +342,13 @@ TEST_F(GuildServicesTest, SendsUnopenedShareByLetter) {
   const Account leaver = SignInAtLevel5("two");
   Game("QorvGuildAPI/AddMember",
        leaver.ByContact() + Field("a_data", Json::Object({{"GuildID", guild}, {"PlayerID", leaver.handle}})));
-  const auto letters = [&](const Account& a_player) {
+  const auto lettersOf = [&](const Account& a_player) {
     const Json mails = Platform("MailboxService/getMessagesV2", a_player.ByCid())["result"];
-    return std::ranges::count_if(mails.Items(),
-                                 [](const Json& a_mail) { return a_mail["action"]["Gift"]["Safe52"].AsInt() == 1; });
+    std::vector<Json> keys;
+    for (const Json& mail : mails.Items()) {
+      if (mail["action"]["Gift"]["Safe52"].AsInt() == 1) keys.push_back(mail["messageKey"]);
+    }
+    return keys;
   };
   const auto hasShare = [&] { return !StateOf(master)["GuildSafe"]["PlayerSafe"].IsNull(); };
   constexpr int32_t c_hour = 60 * 60, c_day = 24 * c_hour;
@@ -354,22 +357,25 @@ TEST_F(GuildServicesTest, SendsUnopenedShareByLetter) {
   server.Forward(2 * c_hour);
   EXPECT_TRUE(hasShare());
   Game("QorvGuildAPI/LeaveGuild", leaver.ByContact() + "&a_playerID=" + leaver.handle);
-  EXPECT_EQ(letters(leaver), 1);
-  EXPECT_EQ(letters(master), 0);
+  ASSERT_EQ(lettersOf(leaver).size(), 1U);
+  EXPECT_EQ(lettersOf(master).size(), 0U);
+  const Json order =
+      Json::Object({{"ItemID", "Safe52"}, {"CrateID", 52}, {"Quantity", 1}, {"MailKey", lettersOf(leaver)[0]}});
+  EXPECT_TRUE(Game("QorvStoreAPI/RqCrCrG", leaver.ByContact() + Field("a_msg", order))["LootRewards"].IsObject());
 
   FillSafe(master, guild);
   server.Forward(2 * c_hour);
   EXPECT_TRUE(hasShare());
-  EXPECT_EQ(letters(master), 1) << "replaced by the next share";
+  EXPECT_EQ(lettersOf(master).size(), 1U) << "replaced by the next share";
   server.Forward(8 * c_day);
   EXPECT_FALSE(hasShare());
-  EXPECT_EQ(letters(master), 2) << "expired";
+  EXPECT_EQ(lettersOf(master).size(), 2U) << "expired";
 
   FillSafe(master, guild);
   server.Forward(15 * c_day);
   for (int times = 0; times < 2; ++times) {
     EXPECT_FALSE(hasShare());
-    EXPECT_EQ(letters(master), 3) << "expired before the player returned";
+    EXPECT_EQ(lettersOf(master).size(), 3U) << "expired before the player returned";
   }
 }
 

@@ -241,6 +241,19 @@ TEST_F(TownEditorTest, KeepsStoredTownIfProgramQuitsWithBuildingsRemoved) {
   FrameLoop::SetPaused(false);
 }
 
+TEST_F(TownEditorTest, RestoresLayoutIfReloadedWithBuildingsRemoved) {
+  const std::vector<std::string> before = Layout();
+  const std::string stored = StoredTown();
+  OpenBuildings();
+  QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
+  AddHouse();
+  ASSERT_LT(Layout().size(), before.size());
+  ReloadPlayer();
+  EXPECT_FALSE(Editor().IsOpen());
+  EXPECT_EQ(Layout(), before);
+  EXPECT_EQ(StoredTown(), stored);
+}
+
 TEST_F(TownEditorTest, DelaysScreenOfNotificationUntilClosed) {
   const auto map = [] { return WorldMapClientManager::Instance()->WorldMapState(); };
   OpenBuildings();

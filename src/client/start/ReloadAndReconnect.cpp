@@ -73,10 +73,9 @@ static bool IsBuilding() {
 }
 
 // Called once per frame while the program waits to quit. If the player is editing the town, closes the editor, which
-// sends the layout, as before a reload. If buildings are missing, the old layout stays: the player may have removed
-// them only to place them again.
+// sends the layout, as before a reload.
 bool QorvSimClient::IsSavingForQuit() {
-  if (!m_suspending && m_game && m_game->PlayerTown && IsBuilding() && !m_game->PlayerTown->IsPartlyRemoved()) {
+  if (!m_suspending && m_game && m_game->PlayerTown && IsBuilding()) {
     Guarded(this, "closing the town editor", [] { Screens::Buildings()->MoveModeServerSyncShutdown(); });
     Start(SaveForPause());  // waits until the layout was sent
   }

@@ -174,7 +174,10 @@ void BuildingPanels::CancelBuildingMove() {
 void BuildingPanels::MoveModeServerSyncShutdown() {
   CancelBuildingMove();
   Screens::DeselectObject();
-  if (m_townEditHUDInstance) m_townEditHUDInstance->OnCancelButtonClicked();
+  if (!m_townEditHUDInstance) return;
+  // If buildings are missing, the player may have removed them only to place them again.
+  if (Current::PlayerTown()->IsPartlyRemoved()) m_townEditHUDInstance->OnResetConfirmed();
+  m_townEditHUDInstance->OnCancelButtonClicked();
 }
 
 // --- Panel and name of the selected building ---

@@ -40,8 +40,10 @@ class BuildingPanels {
   void ResetTown();
   void OpenTowerSwapping(int32_t a_buildingTemplateID);
   void CloseShopMenu();
-  void CancelBuildingMove();          // also deselects the building
-  void MoveModeServerSyncShutdown();  // called before the player data is reloaded
+  void CancelBuildingMove();  // also deselects the building
+  // Closes the editor before the player data is reloaded or the program quits. Sends the layout; if buildings are
+  // missing, sends the one from before the edit.
+  void MoveModeServerSyncShutdown();
 
   void ShowBuildingSelectedPanel();
   void HideBuildingSelectedPanel();

@@ -554,8 +554,8 @@ void Neighbours::AttackTown(const Action& a_action) {
   Player* player = m_server.FindByHandle(a_action.target);
   if (!player) return;
   std::vector<Player*> raiders = m_server.Players();
-  const Json reports = m_server.ReportsOf(*player);
-  if (reports.Items().empty()) {
+  // The player can delete the reports, but not the number of attacks.
+  if (m_server.LoadValue("attacks", player->handle).IsNull()) {
     std::erase_if(raiders, [](const Player* a_other) { return IsHuman(a_other) || a_other->name != "Baron"; });
   } else {
     raiders.clear();

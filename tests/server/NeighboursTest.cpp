@@ -391,6 +391,13 @@ TEST_F(NeighboursTest, AttackOncePerAbsence) {
     EXPECT_NE(change, 0);
     EXPECT_EQ(standing["ELO"].AsInt(), visit["m_attackerELO"].AsInt().value_or(0) - change);
   }
+  for (const Json& visit : second.Items()) {
+    Game("AttackLedger/DismissBattleRecord",
+         player.ByContact() + "&ReportID=" + std::to_string(visit["m_id"].AsInt().value_or(0)));
+  }
+  const Json third = nextDay();
+  ASSERT_EQ(Count(third), 1U);
+  EXPECT_NE(third[0]["m_attackerName"].AsText(), "Baron") << "attacks again after his report was deleted";
 }
 
 // On each weekday, because the guild's safe depends on it.

@@ -360,6 +360,19 @@ TEST_F(TownEditorTest, MovesPreselectedRow) {
   EXPECT_EQ(Layout(), before);
 }
 
+TEST_F(TownEditorTest, SingleWallOffersNoRow) {
+  OpenBuildings();
+  DragCard(c_wall, FindFree(Area(3, 3)) + IntVector2(1, 1));
+  BuildingRenderBehavior* wall = InputManager::Get().GetSelectedObjectBuildingClientData();
+  ASSERT_TRUE(wall && wall->ParentPos());
+  const IntVector2 old = *wall->ParentPos();
+  for (const IntVector2 side : {IntVector2(1, 0), IntVector2(0, 1)}) {
+    wall->MoveBuilding(GridData::GridToWorldCoordinatesCentered(old + side).ToVector());
+    TestGameServer::Pass(1);
+    EXPECT_FALSE(Panel().IsShown("Row")) << "its old tile counts as another wall";
+  }
+}
+
 TEST_F(TownEditorTest, CanceledRowLosesItsNewWall) {
   OpenBuildings();
   const IntVector2 wall = FindFree(Area(3, 1)) + IntVector2(1, 0);

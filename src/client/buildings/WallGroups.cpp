@@ -70,10 +70,14 @@ void WallPlacementManager::SelectWalls(BuildingRenderBehavior* a_wall, IntVector
 bool WallPlacementManager::HasSurroundingWalls(const BuildingRenderBehavior* a_wall) {
   if (!a_wall || !a_wall->Instance() || a_wall->Template()->BuildingClass() == BuildingClass::Building) return false;
   const WallTileOccupant* wall = Current::Grid()->FindWall(a_wall->Instance());
-  return wall && HasSurroundingWalls(wall->GridPos);
+  return wall && HasSurroundingWalls(*a_wall, wall->GridPos);
 }
-bool WallPlacementManager::HasSurroundingWalls(IntVector2 a_gridPos) {
-  return Current::Grid()->GetWallNeighbors(a_gridPos) != 0;
+bool WallPlacementManager::HasSurroundingWalls(const BuildingRenderBehavior& a_wall, IntVector2 a_gridPos) {
+  constexpr std::array c_sides{IntVector2(0, -1), IntVector2(1, 0), IntVector2(0, 1), IntVector2(-1, 0)};
+  return std::ranges::any_of(c_sides, [&](IntVector2 a_side) {
+    const BuildingRenderBehavior* wall = WallAt(a_gridPos + a_side);
+    return wall && wall != &a_wall;  // while a_wall is being moved, the grid still has it on its old tile
+  });
 }
 
 void WallPlacementManager::DeselectWalls() {

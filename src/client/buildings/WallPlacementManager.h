@@ -73,7 +73,8 @@ class WallPlacementManager final : public Singleton<WallPlacementManager> {
   void SelectWalls(BuildingRenderBehavior* a_wall);
   void SelectWalls(BuildingRenderBehavior* a_wall, IntVector2 a_gridPos);  // as if a_wall stood at a_gridPos
   static bool HasSurroundingWalls(const BuildingRenderBehavior* a_wall);
-  static bool HasSurroundingWalls(IntVector2 a_gridPos);
+  // As if a_wall stood at a_gridPos.
+  static bool HasSurroundingWalls(const BuildingRenderBehavior& a_wall, IntVector2 a_gridPos);
   void DeselectWalls();
   bool IsSelectedWall(const BuildingInstance* a_bldg) const;
   bool IsPartOfWallGroup(const SceneObject* a_go) const;

@@ -142,7 +142,7 @@ void BuildingMoveUI::OnLateFrame() {
   const Vector3 at = m_BldgData->Owner().Position();
   const IntVector2 tile = GridData::WorldToGridCoordinatesFloorInt(at.x, at.z);
   SetSelectRowButtonEnabled(m_BldgData->Instance()->IsWall() && !Walls().MovingWallGroup() &&
-                            WallPlacementManager::HasSurroundingWalls(tile));
+                            WallPlacementManager::HasSurroundingWalls(*m_BldgData, tile));
 }
 void BuildingMoveUI::Follow() {
   const SceneObject* anchor = m_BldgData->InfoParentNode();

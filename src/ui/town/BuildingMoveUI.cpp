@@ -193,6 +193,16 @@ void BuildingMoveUI::RemoveBtnClicked() {
   EndMove();
 }
 
+void BuildingMoveUI::ReturnToCards() {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (m_BldgData && canvas) {
+    HUDFloatyTxt::EmitFloatyText(New<LocalizationText>("MoveScreen", "BackToCards"),
+                                 canvas->WorldToCanvas(m_BldgData->Owner().Position()), 2,
+                                 HUDFloatyTxt::MsgType::INVALID_BUILDING_LOCATION);
+  }
+  RemoveBtnClicked();
+}
+
 void BuildingMoveUI::RotateBtnClicked() {
   if (Walls().MovingWallGroup()) Walls().RotateWallGroup();
 }

@@ -37,6 +37,7 @@ class BuildingMoveUI final : public Component {
   void AcceptBtnClicked();
   void CancelBtnClicked();  // returns a moved building to its old place, and removes a new one
   void RemoveBtnClicked();
+  void ReturnToCards();  // removes the building because it does not fit, and shows a message
   void RotateBtnClicked();
   void SelectRowBtnClicked();
   void SwapBtnClicked();

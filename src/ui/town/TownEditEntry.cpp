@@ -242,7 +242,7 @@ void TownEditEntry::OnItemBeginDrag(PointerData& a_data) {
   }
   if (IsSeen(m_lockedView)) return;
   if (m_amGray) return CommentOnLockedCard();
-  TownEditHUDUI::PlaceSelectedBuilding(&BuildingMoveUI::RemoveBtnClicked);
+  TownEditHUDUI::PlaceSelectedBuilding(&BuildingMoveUI::ReturnToCards);
   if (del_cloneCard) {
     m_cloneCard = del_cloneCard(this);
     if (m_cloneCard) a_data.dragTarget = &m_cloneCard->Owner();

@@ -23,6 +23,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/world/MapPOIData.h"
@@ -36,6 +37,7 @@
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/PowerButtons.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 namespace {
@@ -600,13 +602,32 @@ TEST_F(FirstSession, CanBeSkipped) {
   TutorialPlayer player;
   Play(player, c_oneMinute);
   ASSERT_TRUE(IsTutorialComplete()) << TutorialPlayer::CurrentStep();
-  ExpectSameOnServer();
   TestGameServer::Pass(5);
   EXPECT_TRUE(screens.IsShown("Menu/Arsenal"));
   EXPECT_TRUE(screens.IsShown("Lifted/Attack"));
   EXPECT_TRUE(screens.IsShown("Rating/Trophies"));
   EXPECT_TRUE(screens.IsShown("Locksmith/Slots/1/Slot/Locked"));
   EXPECT_TRUE(PlayerData::Current()->Challenges->MoveModeTutorialComplete()) << "its badge would stay";
+
+  // Only now is the player shown how to open the luggage, which contains a unit.
+  constexpr int32_t c_suitcase = 320, c_night = 22;
+  const TutorialManager& tutorials = *TutorialManager::Instance();
+  const auto waitFor = [&](int32_t a_lesson) {
+    TestGameServer::Frames([&, end = Clock::Game() + 2 * c_oneMinute] {
+      return !tutorials.IsTutorialActive(a_lesson) && Clock::Game() < end;
+    });
+    return tutorials.IsTutorialActive(a_lesson);
+  };
+  ASSERT_TRUE(waitFor(c_suitcase));
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(screens.IsShown("TutorialHand(Clone)"));
+  for (int actions = 0; tutorials.IsTutorialActive(c_suitcase) && actions < 30; ++actions) Act(player);
+  EXPECT_TRUE(tutorials.IsTutorialComplete(c_suitcase));
+  constexpr int32_t c_runner = 5;
+  EXPECT_TRUE(Journey::Game().PlayerTown->Data->GetCitizenDataByID(c_runner));
+  for (int taps = 0; SafeOpenUI::IsOpen() && taps < 30; ++taps) Act(player);
+  EXPECT_TRUE(waitFor(c_night));
+  ExpectSameOnServer();
 }
 
 TEST_F(FirstSession, CanBeSkippedDuringFirstFight) {

@@ -150,6 +150,26 @@ TEST_F(FirstFight, AlwaysGivesHints) {
   EXPECT_EQ(powers, 1) << "the hand also shows how to use the Kite's power";
 }
 
+TEST_F(FirstFight, RepeatsHandIfNoMoreUnitsAreSent) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  TutorialPlayer player;
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  const TestScreen screens(&MainUICanvas::Instance()->Owner());
+  const auto playTo = [&](std::string_view a_step) {
+    const float end = Clock::Game() + 2 * c_oneMinute;
+    while (TutorialPlayer::CurrentStep().find(a_step) == std::string::npos && Clock::Game() < end) Act(player);
+    return Clock::Game() < end;
+  };
+  ASSERT_TRUE(playTo("/More/"));
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(screens.IsShown("TutorialHand(Clone)"));
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(screens.IsShown("TutorialHand(Clone)"));
+  EXPECT_TRUE(playTo("/Lent"));
+}
+
 TEST_F(FirstFight, SkipsPowerIfItsTargetIsDestroyed) {
   constexpr int32_t c_target = 7, c_repeater = 1101;
   TestClock clock;

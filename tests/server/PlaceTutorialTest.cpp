@@ -1,6 +1,11 @@
 // The tutorial that asks the player to build a second tower, and players who do something else first.
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/input/InputManager.h"
 #include "client/world/WorldMapClientManager.h"
 #include "driver/game/TutorialPlayer.h"
+#include "engine/screen/Input.h"
+#include "engine/view/Camera.h"
 #include "net/ServerActionManager.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -110,6 +115,44 @@ TEST_P(PlaceDetourTest, WaitsForTower) {
 }
 INSTANTIATE_TEST_SUITE_P(Each, PlaceDetourTest, testing::ValuesIn(c_detours),
                          [](const auto& a_case) { return a_case.param.name; });
+
+// The player drags the tower from free ground onto a building, holds it there, and lets go.
+TEST_F(PlaceTutorialTest, ShowsFreeGroundIfTowerDoesNotFit) {
+  constexpr const char* c_arrow = "TutorialArrow(Clone)";
+  const auto at = [](const SceneObject& a_object) { return TestFingers::Pixel(a_object.Position()); };
+  Press("Menu/Build");
+  PlayTo("/Here");
+  ASSERT_TRUE(AllScreens().IsShown("TutorialHand(Clone)"));
+  const SceneObject& tower = *InputManager::Instance()->SelectedObject();
+  const SceneObject* house = nullptr;  // the nearest building
+  for (const Ref<BuildingInstance>& building : Current::PlayerTown()->Buildings()) {
+    const SceneObject& view = BuildingRenderBehavior::Of(*building)->Owner();
+    const auto distance = [&](const SceneObject& a_view) { return (at(a_view) - at(tower)).Magnitude(); };
+    if (&view != &tower && !building->IsWall() && (!house || distance(view) < distance(*house))) house = &view;
+  }
+  ASSERT_TRUE(house);
+
+  const Vector2 from = at(tower);
+  const Vector2 way = at(*house) - from;
+  Input::FingerDown(1, from);
+  TestGameServer::Step(0.1f);
+  for (int part = 1; part <= 10; ++part) {
+    Input::FingerMove(1, from + way * (static_cast<float>(part) / 10));
+    TestGameServer::Step(0.1f);
+  }
+  const Vector3 camera = QorvSimCamera::MainCamera()->Owner().Position();
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(AllScreens().IsShown("Accept/Fits"));
+  EXPECT_EQ(QorvSimCamera::MainCamera()->Owner().Position(), camera) << "the camera must not move during a drag";
+  Input::FingerUp(1, from + way);
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(AllScreens().IsShown(c_arrow));
+
+  TestFingers::Drag(at(tower), TestFingers::Pixel({44, 0, 33}));
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(AllScreens().IsShown(c_arrow));
+  EXPECT_TRUE(AllScreens().IsShown("TutorialHand(Clone)"));
+}
 
 TEST_F(PlaceTutorialTest, HidesRequestOnMaps) {
   EXPECT_TRUE(AllScreens().IsShown(c_request));

@@ -8,6 +8,7 @@
 #include "client/world/RegionInstance.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Input.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
@@ -48,6 +49,7 @@ QORV_DESCRIBE(CanLevelTowerReq) {
 QORV_DESCRIBE(CloseFriendsEnabledReq) {}
 QORV_DESCRIBE(LevelUpSeqActiveReq) {}
 QORV_DESCRIBE(LevelUpSummaryOpenReq) {}
+QORV_DESCRIBE(NoTouchReq) {}
 QORV_DESCRIBE(QuestPromptActiveReq) {}
 QORV_DESCRIBE(RankInfoViewOpenReq) {}
 QORV_DESCRIBE(RateTheGameActiveReq) {}
@@ -59,6 +61,10 @@ QORV_DESCRIBE(SlotIndicatorActiveReq) {}
 bool CameraNotZoomingReq::TestRequirement(Participant&) {
   const QorvSimCamera* camera = QorvSimCamera::Instance();
   return camera && camera->Mode() != CamMode::NormalGuided;
+}
+
+bool NoTouchReq::TestRequirement(Participant&) {
+  return !Input::Held();
 }
 
 // --- Available actions ---

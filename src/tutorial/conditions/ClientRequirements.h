@@ -70,6 +70,12 @@ class RegionHasAccessiblePeriodicPOIReq : public ServerShared::Requirement {
   int32_t m_periodicPOIControllerID = 0;
 };
 
+// True if neither a finger nor the mouse button is held down. The camera must not move while a building is dragged.
+class NoTouchReq : public ServerShared::Requirement {
+  QORV_REQUIREMENT(NoTouchReq, ServerShared::Requirement)
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+};
+
 // True if the meteor button shows the artifacts of the day.
 class SlotIndicatorActiveReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(SlotIndicatorActiveReq, ServerShared::Requirement)

@@ -98,7 +98,10 @@ void RecoveryTimer::ForceComplete() {
 }
 
 void RecoveryTimer::EnableTimer(bool a_enable) {
-  if (!a_enable) UIUtils::SetText(m_TimeText, LocSettings::Current().Nothing());
+  if (!a_enable) {
+    UIUtils::SetText(m_TimeText, LocSettings::Current().Nothing());
+    m_lastTimeUpdate = {};  // otherwise UpdateTimeDisplay would not write the same time again
+  }
   UIUtils::SetEnabled(m_TimeText, a_enable);
   m_timerEnabled = a_enable;
 }

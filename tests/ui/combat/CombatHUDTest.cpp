@@ -306,6 +306,18 @@ TEST_F(CombatHUDTest, ClockWarnsInTheLastTenSeconds) {
   EXPECT_FALSE(test.seen.IsShown("Clock/Warning"));
 }
 
+// The first fight of a new player has no time limit. The next one begins with the time that was last displayed.
+TEST_F(CombatHUDTest, DisplaysSameTimeAgainAfterHidingIt) {
+  ScoutPlayer();
+  const std::string time = test.seen.Text("Clock/Time");
+  EXPECT_FALSE(time.empty());
+  hud.SetInfiniteTime();
+  EXPECT_EQ(test.seen.Text("Clock/Time"), "");
+  hud.TurnOnTimer();
+  hud.SetTimer(false);
+  EXPECT_EQ(test.seen.Text("Clock/Time"), time);
+}
+
 TEST_F(CombatHUDTest, WarningStopsWithTheClock) {
   AudioManager::Get();
   FightPlayer();

@@ -179,7 +179,7 @@ void EventMarketItemEntry::OnPurchaseButtonClicked() {
 void EventMarketItemEntry::ShowMeteorBuyDetails() {
   const Ref<SafeTemplate> safe = Safe();
   const Ref<LootAmountsTemplate> amounts = safe ? SafeContents::AmountsOf(*safe) : nullptr;
-  if (!amounts || (amounts->m_crystals < 1 && amounts->m_totalTokens < 1)) return PurchaseItem();
+  if (!amounts || SafeContents(*safe, *amounts).total < 1) return PurchaseItem();
   const CrystalInventory* crystals = CrystalServices::Inventory();
   if (amounts->m_crystals > 0 && crystals && crystals->IsBeyondCapacity()) {
     HUDFloatyTxt::EmitFloatyTextFromObject(LocSettings::Current().ArtifactInventoryFull(), &Owner(), {}, 2,

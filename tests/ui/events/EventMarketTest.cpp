@@ -198,6 +198,15 @@ TEST_F(EventMarketTest, ShowsCrateContentsBeforePurchase) {
   EXPECT_EQ(TestServer::Count(c_buy), 1U);
 }
 
+TEST_F(EventMarketTest, ShowsTokensBeforePurchase) {
+  constexpr int32_t c_kites = 44;
+  OpenMarket({Item(1, "Tier1", 10, c_kites)}, 10);
+  screen.Press(Tile(1));
+  game.Settle();
+  EXPECT_EQ(Above<SafeDetailsShopPopupUI>().Text("Lines/Tokens/Text"), "5");
+  EXPECT_EQ(TestServer::Count(c_buy), 0U);
+}
+
 TEST_F(EventMarketTest, ClosesShopWhenEventEnds) {
   OpenMarket({Item(1, "Tier1", 10, c_crate)}, 10);
   screen.Press(Tile(1));

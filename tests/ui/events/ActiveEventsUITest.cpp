@@ -91,6 +91,16 @@ TEST_F(ActiveEventsUITest, RemovesEventAfterGracePeriod) {
   EXPECT_EQ(Rows(screen), Names{"Harvest"});
 }
 
+TEST_F(ActiveEventsUITest, HidesBestRewardAfterEvent) {
+  Start(c_harvest, 1);
+  ScreenEvents::FillBars(game.Player(), 0.5f);
+  const TestScreen screen = Open();
+  EXPECT_TRUE(screen.IsShown("Harvest/Reward"));
+  PassHours(1.1);
+  EXPECT_TRUE(screen.IsShown("Harvest/Rewards"));
+  EXPECT_FALSE(screen.IsShown("Harvest/Reward"));
+}
+
 TEST_F(ActiveEventsUITest, OffersBoosterWhileItHasAnEffect) {
   Start(c_squatters, 100);
   ScreenEvents::FillBars(game.Player(), 1);

@@ -124,6 +124,20 @@ TEST_F(ActiveEventsUITest, RemindsOfBalanceAfterEvent) {
   EXPECT_EQ(screen.Text("Harvest/Over"), "This event is over.");
 }
 
+TEST_F(ActiveEventsUITest, MentionsRewardsOnlyIfEventHasSome) {
+  Start(c_loosening, -1);
+  Start(c_purse, -1);
+  const TestScreen screen = Open();
+  screen.Press("Loosening");
+  game.Settle();
+  EXPECT_EQ(screen.Text("Panel/Over"), "This event is over.");
+  screen.Press("Close/Back");
+  game.Settle();
+  screen.Press("Purse");
+  game.Settle();
+  EXPECT_EQ(screen.Text("Panel/Over"), "It is over. Time left to collect and to spend:");
+}
+
 TEST_F(ActiveEventsUITest, ClosesOneLayerAtATime) {
   Start(c_raid, 5);
   std::vector<bool> heard;

@@ -521,6 +521,9 @@ void SafeSlot::DisabledStartButtonClicked() {
 
 void SafeSlot::UnlockingButtonClicked(bool a_bypassAutoUnlock) {
   if (m_slotNum == c_noSlot || !OnBtnClicked.Has()) return;
+  const LootAmountsTemplate* amounts = Amounts();
+  const bool isInstant = amounts && amounts->m_unlockTime < 1;
+  if (m_status == SlotStatus::Locked && !isInstant && !CanUnlockSafe()) return OnDisabledBtnClicked.Raise(m_slotNum);
   // Without enough TP, only opens the shop. Unlocking cannot be undone and would keep other safes waiting.
   if (m_status == SlotStatus::Locked && CanUnlockSafe()) {
     const int32_t price = CurrentUnlockEarlyCost();

@@ -171,6 +171,22 @@ TEST_F(LocksmithTest, OffersToFinishFirstSafeBeforeUnlockingSecond) {
   EXPECT_EQ(Seen(1), SlotStatus::Locked);
 }
 
+TEST_F(LocksmithTest, OffersToFinishFirstSafeBeforeOpeningSecondForGems) {
+  SetGems(200);
+  Panel().SafeButtonClicked(0);
+  screen.Press("Slots/2/Slot/Locked/Face");
+  game.Settle();
+  screen.Press("Info/Window/Foot/Now");
+  game.Settle();
+  const TestScreen box(UIManager::Get().GetUI<QorvPlatformMessageBox>());
+  ASSERT_TRUE(box.Top());
+  EXPECT_EQ(Seen(1), SlotStatus::Locked);
+  EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::TP), 200);
+  box.Press("Go");
+  EXPECT_EQ(Seen(0), SlotStatus::Unlocked);
+  EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::TP), 100);
+}
+
 TEST_F(LocksmithTest, OpensInstantSafeWhileAnotherIsUnlocking) {
   Panel().SafeButtonClicked(0);
   LootAmountsTemplate& instant = *locksmith->GetSafe(1)->AmountsTemplate();

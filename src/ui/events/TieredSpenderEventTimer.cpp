@@ -13,6 +13,7 @@
 #include "ui/events/ThermometerEventDetailsPanel.h"
 #include "ui/flow/InspectionScreens.h"
 #include "ui/flow/OpenScreen.h"
+#include "ui/offers/DMOfferUI.h"
 
 namespace qorv {
 
@@ -68,6 +69,7 @@ void TieredSpenderEventTimer::CheckRewardPop(float a_waitTime) {
 
 Routine TieredSpenderEventTimer::CheckRewardPopCR(float a_waitTime) {
   co_await Seconds(a_waitTime);
+  co_await While([] { return DMOfferUI::InstanceOpen(); });  // the popup would cover the offer
   if (!m_generateClaimPopups || !ActiveEvent()) co_return;
   const int32_t reached = CountReached();
   const Ref<QorvEventInstanceIdentifier> last = std::exchange(m_lastSeenEvent, ActiveEvent()->Identifier());

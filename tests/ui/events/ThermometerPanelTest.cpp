@@ -9,6 +9,7 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/game/SystemStatus.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
@@ -135,6 +136,24 @@ TEST_F(ThermometerPanelTest, ShopOpensPopupOncePerBreakpoint) {
   Account::OnChanging.Raise();
   EXPECT_FALSE(check(0, 0));
   EXPECT_TRUE(check(100, 0));
+}
+
+TEST_F(ThermometerPanelTest, ShowsPopupAfterOffer) {
+  game.Open("QorvShopUI");
+  game.Settle();
+  const auto check = [&](int32_t a_progress) {
+    SetProgress(a_progress, 1);
+    ShopItemEntry::OnPurchaseComplete.Raise();
+    TestClock::Frames(20, 0.05f);
+    return Popup() != nullptr;
+  };
+  EXPECT_FALSE(check(90));
+  game.Player().SystemStatus->m_dmOffersEnabled = true;
+  const TestScreen offer = game.Open("DMOfferUISingle");
+  EXPECT_FALSE(check(260));
+  DestroyNow(offer.Top());
+  TestClock::Frames(2);
+  EXPECT_TRUE(Popup());
 }
 
 TEST_F(ThermometerPanelTest, ReopensPopupAfterMeteor) {

@@ -119,7 +119,7 @@ void DMOfferUISingle::Init(Item& a_item, DMOfferGroup& a_group, std::function<vo
     stage->CleanUp();
     if (stage->DidiLoaded()) stage->ShowDidi(false, 0, false, false);
   }
-  OfferProducts::ShowPrice(a_item, m_itemPrice, m_gemIcon);
+  OfferProducts::ShowPrice(*m_storeItem, m_itemPrice, m_gemIcon);
   UIUtils::SetActive(m_congratsObject, false);
 
   Contents contents;

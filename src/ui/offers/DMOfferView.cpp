@@ -26,7 +26,7 @@ void DMOfferView::Init(Ref<QorvCatalogStoreItem> a_item, DMOfferUI& a_parent) {
   m_storeItem = std::move(a_item);
   m_parent = &a_parent;
   m_dmSettings = DMOfferSettings::Current();
-  OfferProducts::ShowPrice(*m_storeItem->CatalogItem(), m_priceText, m_gemIcon);
+  OfferProducts::ShowPrice(*m_storeItem, m_priceText, m_gemIcon);
 }
 
 Enums::RARITY DMOfferView::GetHighestRarity() const {

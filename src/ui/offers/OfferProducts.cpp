@@ -5,7 +5,9 @@
 #include "localisation/LocalizedText.h"
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferDisplayData.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/base/UIUtils.h"
+#include "ui/shop/ShopItemEntry.h"
 
 namespace qorv {
 
@@ -39,10 +41,15 @@ void OfferProducts::AddTokens(const SafeTemplate::LootEntry& a_entry, LootEntrie
   a_tokens.push_back(copy);
 }
 
-void OfferProducts::ShowPrice(const Item& a_item, const Ref<LocalizedText>& a_label,
+void OfferProducts::ShowPrice(const QorvCatalogStoreItem& a_item, const Ref<LocalizedText>& a_label,
                               const Ref<SceneObject>& a_gemIcon) {
-  if (a_label) a_label->SetText(a_item.costStr().empty() ? a_item.sale.ToText() : a_item.costStr());
-  UIUtils::SetActive(a_gemIcon, a_item.currency == TenderType::Premium);
+  constexpr Color c_tooDear(1, 0.451f, 0.392f);
+  const Item& item = *a_item.CatalogItem();
+  if (a_label) {
+    a_label->SetText(item.costStr().empty() ? item.sale.ToText() : item.costStr());
+    a_label->SetColor(ShopItemEntry::CanAffordItem(a_item) ? Color::White : c_tooDear);
+  }
+  UIUtils::SetActive(a_gemIcon, item.currency == TenderType::Premium);
 }
 
 }  // namespace qorv

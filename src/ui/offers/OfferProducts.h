@@ -9,8 +9,8 @@
 namespace qorv {
 
 class DMOfferDisplayData;
-class Item;
 class LocalizedText;
+class QorvCatalogStoreItem;
 class SceneObject;
 struct Product;
 
@@ -23,8 +23,10 @@ struct OfferProducts {
   // keeps free tokens separate.
   static void AddTokens(const DMOfferDisplayData& a_product, LootEntries& a_tokens);
   static void AddTokens(const SafeTemplate::LootEntry& a_entry, LootEntries& a_tokens);
-  // Shows the price as formatted by the platform's store, or in gems with a_gemIcon. a_label and a_gemIcon may be null.
-  static void ShowPrice(const Item& a_item, const Ref<LocalizedText>& a_label, const Ref<SceneObject>& a_gemIcon);
+  // Shows the price as formatted by the platform's store, or in gems with a_gemIcon; red if the player has too few.
+  // a_label and a_gemIcon may be null.
+  static void ShowPrice(const QorvCatalogStoreItem& a_item, const Ref<LocalizedText>& a_label,
+                        const Ref<SceneObject>& a_gemIcon);
 };
 
 }  // namespace qorv

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/screen/Toggle.h"
+#include "engine/screen/Visual.h"
 #include "net/VTSServerTime.h"
 #include "net/server_actions/PlayerActions.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
@@ -80,6 +81,23 @@ TEST_F(DMOfferScreensTest, SortsPacksByPriceAndOpensDetails) {
   game.Settle();
   EXPECT_FALSE(DMOfferUI::InstanceOpen());
   EXPECT_EQ(closed, 1);
+}
+
+TEST_F(DMOfferScreensTest, ShowsPriceInRedIfPlayerHasTooFewGems) {
+  const int32_t gems = game.Player().Info->GetResourceBalance(Enums::RTYPE::TP);
+  const auto offer = [&](const std::string& a_sku, int32_t a_price) {
+    return R"({"sku": ")" + a_sku + R"(", "currency": "premium", "currencyType": "QV-QS-PREMIUM-1", "sale": )" +
+           std::to_string(a_price) + R"(, "publicRelId": "r", "expireTime": ")" + end + R"(", "products": [)" +
+           Gold(5) + "]}";
+  };
+  Open(offer("a", gems) + "," + offer("b", gems + 1));
+  for (const auto& [sku, color] : {std::pair("a", Color::White), std::pair("b", Color(1, 0.451f, 0.392f))}) {
+    Show(sku);
+    const TestScreen screen = Seen<DMOfferUISingle>();
+    EXPECT_EQ(screen.Find("Buy/Price/Number")->Get<Visual>()->GetColor(), color) << sku;
+    screen.Press("Close");
+    game.Settle();
+  }
 }
 
 TEST_F(DMOfferScreensTest, ClosesWhenOfferExpires) {

@@ -3,12 +3,13 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/servers/TestGameServer.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Visual.h"
 #include "engine/view/Texture.h"
+#include "foundation/files/Files.h"
 #include "platform/pools/GameObjectPool.h"
-
-#include "driver/servers/TestGameServer.h"
+#include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "store/catalog/ImageCache.h"
@@ -122,6 +123,18 @@ TEST_F(ShopItemEntryTest, OffersGoldIfPlayerCannotPay) {
   const TestScreen question(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
   ASSERT_TRUE(question.IsOpen());
   EXPECT_EQ(question.Text("Message"), "You need more gold for this. Duels bring some. Or get it now?");
+}
+
+// Buying missing gold directly must not cost more than the smallest pack of the shop.
+TEST_F(ShopItemEntryTest, MissingGoldCostsNoMoreThanSmallestPack) {
+  const Json catalog = Json::Parse(Files::Read("content/server/Catalog.json"));
+  const auto& items = catalog["bundles"].Items();
+  const auto pack =
+      std::ranges::find_if(items, [](const Json& a_item) { return a_item["sku"].AsText() == "gold_small"; });
+  ASSERT_NE(pack, items.end());
+  const int32_t amount = static_cast<int32_t>((*pack)["products"][0]["quantity"].AsInt().value_or(0));
+  const PayThroughTemplate* rule = PayThroughManager::Get().GetPayThroughTemplate(Enums::RTYPE::GOLD);
+  EXPECT_LE(rule->GetResourceCost(amount, true), (*pack)["sale"].AsInt());
 }
 
 TEST_F(ShopItemEntryTest, LockedItemsOpenNoPopup) {

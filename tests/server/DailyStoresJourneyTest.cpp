@@ -566,9 +566,24 @@ TEST_F(DailyStoresJourneyTest, ClosesDetailsOfOutdatedOffer) {
   ASSERT_TRUE(details.IsOpen());
   details.Press("Buy");  // the offer has expired, so nothing is bought
   WaitUntilIdle();
-  details.Press("Close");
+  EXPECT_FALSE(details.IsOpen());
+}
+
+TEST_F(DailyStoresJourneyTest, ClosesDetailsOfOutdatedTokens) {
+  OpenShop("Tokens");
+  const TestScreen card = Card(QorvShopCategory::CategoryType::Token, 0);
+  const Ref<QorvStoreItem> old(card.Get<ShopItemEntry>()->StoreItem());
+  card.Press("Price");
+  WaitUntilIdle();
+  const TestScreen details = Seen<UnitDetailsShopUI>();
+  server.Forward(24 * 60 * 60);
+  TestGameServer::Frames([&] { return card.Get<ShopItemEntry>()->StoreItem() == old.Get(); });
+  ASSERT_TRUE(details.IsOpen());
+  const int32_t gold = Has(GOLD);
+  details.Press("Buy");
   WaitUntilIdle();
   EXPECT_FALSE(details.IsOpen());
+  EXPECT_EQ(Has(GOLD), gold);
 }
 
 TEST_F(DailyStoresJourneyTest, LocksCardsWithoutAccessToCrystals) {

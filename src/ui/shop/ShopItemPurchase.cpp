@@ -68,10 +68,14 @@ static void PromptFor(RTYPE a_type) {
 
 // --- Taps ---
 
-// Returns the callback for the buy button of a popup. It does nothing if the card shows another item by then.
-static std::function<void()> BuyCallback(ShopItemEntry& a_card) {
-  return [card = Ref<ShopItemEntry>(&a_card), item = Ref<QorvStoreItem>(a_card.StoreItem())] {
-    if (card && card->StoreItem() == item.Get()) card->BuyItem();
+// Returns the callback for the buy button of a popup. If the card shows another item by then, it closes the popup.
+static std::function<void()> BuyCallback(ShopItemEntry& a_card, int32_t a_popupTID) {
+  return [card = Ref<ShopItemEntry>(&a_card), item = Ref<QorvStoreItem>(a_card.StoreItem()), a_popupTID] {
+    if (card && card->StoreItem() == item.Get()) {
+      card->BuyItem();
+    } else if (UIManager::HasInstance()) {
+      UIManager::Instance()->CloseUI(a_popupTID);
+    }
   };
 }
 
@@ -136,19 +140,24 @@ void ShopItemEntry::ShowCrystalBuyDetails() {
   m_crystalInspectionUI =
       Ref<CrystalInspectionUI>(OpenPopup<CrystalInspectionUI>(GameSettings::Screens().CrystalInspectionTID()));
   if (m_crystalInspectionUI) {
-    m_crystalInspectionUI->UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem>(item), BuyCallback(*this));
+    m_crystalInspectionUI->UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem>(item),
+                                               BuyCallback(*this, GameSettings::Screens().CrystalInspectionTID()));
   }
 }
 void ShopItemEntry::ShowResourceBuyDetails() {
   auto* item = As<QorvCatalogStoreItem>(m_item.Get());
   auto* details =
       item ? OpenPopup<CurrencyDetailsPopupUI>(GameSettings::Screens().CurrencyDetailsPopupUITID()) : nullptr;
-  if (details) details->Init(Ref<QorvCatalogStoreItem>(item), BuyCallback(*this));
+  if (details)
+    details->Init(Ref<QorvCatalogStoreItem>(item),
+                  BuyCallback(*this, GameSettings::Screens().CurrencyDetailsPopupUITID()));
 }
 void ShopItemEntry::ShowTokenBuyDetails() {
   auto* item = As<QorvTokenStoreItem>(m_item.Get());
   auto* details = item ? OpenPopup<UnitDetailsShopUI>(GameSettings::Screens().UnitDetailsShopUITID()) : nullptr;
-  if (details) details->RefreshView(Ref<QorvTokenStoreItem>(item), BuyCallback(*this));
+  if (details)
+    details->RefreshView(Ref<QorvTokenStoreItem>(item),
+                         BuyCallback(*this, GameSettings::Screens().UnitDetailsShopUITID()));
 }
 
 bool ShopItemEntry::HasRoomForCrystals() const {

@@ -8,6 +8,8 @@
 #include "platform/device/OS.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
+#include "services/mailbox/QorvMailFactory.h"
+#include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -253,6 +255,35 @@ TEST_F(InterruptedPurchaseTest, DeliversAllPartsOfPackForGems) {
     EXPECT_EQ(TPOnServer(), 50);
     EXPECT_EQ(Rows("product"), std::vector<std::string>());
   });
+}
+
+TEST_F(InterruptedPurchaseTest, ReportsSafeForGemsByMail) {
+  Play([&] {
+    server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", 100);
+    _exit(0);
+  });
+  server.Disturb({.call = "RqCrCr", .what = Fault::LoseResponse});
+  Play([&] {
+    Purchasing::Purchase("safe_wooden", [](const Purchasing::Response&) {});
+    TestGameServer::FramesWithoutWaiting([&] { return server.Log("done QorvStoreAPI/RqCrCr").empty(); });
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  for (const int start : {1, 2}) {
+    SCOPED_TRACE(start);
+    Play([&] {
+      const int32_t before = TPOnServer();
+      TestGameServer::Pass(20);
+      Journey::Wait([] { return !Journey::Game().Player; });
+      EXPECT_EQ(TPOnServer(), before) << "the price was charged with the first request";
+      const auto& mail = QorvMailboxManager::InstanceAsQorvMailboxManager()->Mail();
+      EXPECT_EQ(std::ranges::count_if(mail,
+                                      [](const Ref<MailFactory::MessageData>& a_mail) {
+                                        return As<QorvMailFactory::PendingPurchaseMessage>(a_mail) != nullptr;
+                                      }),
+                1);
+      EXPECT_EQ(Rows("product"), std::vector<std::string>());
+    });
+  }
 }
 
 // The question about the other account appears only in the shop, or if the player waits for the purchase.

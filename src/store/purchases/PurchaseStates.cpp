@@ -99,10 +99,9 @@ Routine CreateItemsState::CreateCR(Ref<CreateItemsState> a_self) {
   if (isEven) total = Decimal(item.products.size());
   const std::string reference =
       self.m_transactionRefNumber.empty() ? GenerateTransactionID() : self.m_transactionRefNumber;
-  // The player begins to pay with the first product. Record all products as owed, in case the program ends before the
-  // last one is created.
-  const bool isPack = self.m_transactionRefNumber.empty() && item.products.size() > 1;
-  if (isPack) {
+  // For game currencies. The player begins to pay with the first product. Record all products as owed, in case the
+  // program ends before the last one is created.
+  if (self.m_transactionRefNumber.empty()) {
     TransactionReceiptDB::Get().AddOwed(item, reference, LoginIDs::CID());
     TransactionReceiptDB::Get().NoteBought(item);  // the offer may be over when the goods are requested again
   }

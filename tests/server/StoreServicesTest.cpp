@@ -178,6 +178,8 @@ TEST_F(StoreServicesTest, CollectsStoredGoodsOnce) {
   Json pack = Order("bundle_starter", "ChestCrystals", 1);
   pack.Set("GeneratorIDs", Json::Array({1, 2}));
   const Json crystals = Game("QorvStoreAPI/RqCrStCrPa", By(pack))["CrystalPacks"];
+  EXPECT_EQ(stored[0]["m_bundleName"].AsText(), "Chest");
+  EXPECT_EQ(crystals[0]["m_bundleName"].AsText(), "Crate of the week");  // the title in the catalog
   EXPECT_EQ(crystals[0]["m_rarityCount"][1].AsInt(), 2);
   EXPECT_EQ(Count(Info()["m_purchaseStorage"]["m_storedItems"]), 2U);
 

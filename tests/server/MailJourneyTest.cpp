@@ -238,6 +238,20 @@ TEST_F(GiftTest, AllowsClosingWhileGoldFlies) {
   EXPECT_NEAR((bar.Position() - at).Magnitude(), 0, 0.01f);
 }
 
+TEST_F(GiftTest, ShowsAmountsOfFiveKinds) {
+  MailGold(server, "Toll", R"(, "Safe21": 2, "Safe22": 1, "Safe23": 3, "Safe44": 2)");
+  const TestScreen inbox = OpenInbox();
+  Row("Toll").Press("Open");
+  TestGameServer::Pass(0.5f);
+  std::vector<std::string> amounts;
+  for (const char* view : {"A", "B", "C", "D", "E"}) {
+    const std::string gift = "Enclosed/Gifts/" + std::string(view);
+    amounts.push_back(inbox.IsShown(gift) ? inbox.Text(gift + "/Amount") : "");
+  }
+  std::ranges::sort(amounts);
+  EXPECT_EQ(amounts, (std::vector<std::string>{"+50", "x1", "x10", "x2", "x3"}));  // safe 44 has 5 tokens
+}
+
 TEST_F(GiftTest, DeliversGoodsAfterLostResponse) {
   MailGold(server);
   server.Disturb({.call = "deleteMessage", .what = Fault::LoseResponse});

@@ -64,13 +64,24 @@ IItemDisplayProvider* MailboxSocialGiftView::GetDisplayProvider(const std::strin
   return Factory::ItemFactory().GetCreator<IItemDisplayProvider>(a_sku);
 }
 
+// The icon of a safe that contains only tokens of one kind shows the unit or tower, so the number must count the
+// tokens.
+static int32_t TokensPerItem(const IItemDisplayProvider& a_provider, const std::optional<ItemDisplayData>& a_data) {
+  if (!a_data || a_data->ItemCategory != ItemDisplayData::Category::SAFE) return 1;
+  const SafeTemplate* safe = SafeManager::Find(a_provider.GetItemTemplateID());
+  return safe && safe->LootTableIDs.size() == 1 ? std::max(1, safe->LootTableIDs.front()->m_overrideAmount) : 1;
+}
+
 void MailboxSocialGiftView::Init(const SocialGift& a_gift) {
   const IItemDisplayProvider* provider = GetDisplayProvider(a_gift.SKU());
   const std::optional<ItemDisplayData> data = provider ? provider->GetItemDisplayData() : std::nullopt;
   const LocSettings& texts = LocSettings::Current();
   const bool isCurrency = Exchange::GetCurrency(a_gift.SKU()) != nullptr;
-  provider && !isCurrency ? texts.SetAsMultipleText(m_quantity, a_gift.Quantity())
-                          : texts.SetAsNumberText(m_quantity, a_gift.Quantity(), provider != nullptr);
+  if (provider && !isCurrency) {
+    texts.SetAsMultipleText(m_quantity, a_gift.Quantity() * TokensPerItem(*provider, data));
+  } else {
+    texts.SetAsNumberText(m_quantity, a_gift.Quantity(), provider != nullptr);
+  }
   if (data) SpriteDisplayData::UpdateImage(m_icon, data->Image);
   UIUtils::SetActive(m_icon, data && data->Image != 0);
 }

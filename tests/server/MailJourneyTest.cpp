@@ -602,6 +602,12 @@ TEST_F(MailJourneyTest, DescribesPurchasedGoods) {
   const auto notice = As<QorvMailFactory::PendingPurchaseMessage>(Mailbox().Mail().back());
   ASSERT_TRUE(notice);
   EXPECT_EQ(notice->Body(), "It was paid for, and has now arrived:\n    Gold x500\n    Brawler x7");
+
+  bundle.ReportLootPlacedInStorage();
+  Mailbox().SendPendingPurchaseMessage(item, bundle);
+  TestGameServer::Pass(12);
+  const auto next = As<QorvMailFactory::PendingPurchaseMessage>(Mailbox().Mail().back());
+  EXPECT_TRUE(next->Body().ends_with("x7\nThe rest of it has letters of its own.")) << next->Body();
 }
 
 // A purchased item is stored in the mailbox.

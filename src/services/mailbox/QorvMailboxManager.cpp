@@ -142,6 +142,7 @@ void QorvMailboxManager::SendPendingPurchaseMessage(const Item& a_item, const Lo
     args.AddArg("Count", line->second);
     body += GetPendingPurchaseItemText(args);
   }
+  if (a_bundle.IsStored()) body += "\n" + LocalizationText("Mail", "PendingPurchaseStored").Text();
   const Ref<Mailbox::Message> message =
       MailFactory::CreatePendingPurcahseMessage(Fill(m_pendingPurchaseTitleText, item), body);
   if (LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle()) {

@@ -123,7 +123,7 @@ TEST_F(PlaceTutorialTest, ShowsFreeGroundIfTowerDoesNotFit) {
   Press("Menu/Build");
   PlayTo("/Here");
   ASSERT_TRUE(AllScreens().IsShown("TutorialHand(Clone)"));
-  const SceneObject& tower = *InputManager::Instance()->SelectedObject();
+  const SceneObject& tower = *InputManager::Get().SelectedObject();
   const SceneObject* house = nullptr;  // the nearest building
   for (const Ref<BuildingInstance>& building : Current::PlayerTown()->Buildings()) {
     const SceneObject& view = BuildingRenderBehavior::Of(*building)->Owner();

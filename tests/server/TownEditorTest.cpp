@@ -391,6 +391,32 @@ TEST_F(TownEditorTest, CanceledRowLosesItsNewWall) {
   }
 }
 
+TEST_F(TownEditorTest, KeepsButtonsOfBuildingAboveCards) {
+  OpenBuildings();
+  const auto height = [] {  // of the lower edge of the buttons
+    const SceneObject& panel = QorvUICentralizer::Get().MoveConfirmPanel()->Owner();
+    return panel.LocalPosition().y - panel.Rect()->Size().y / 2 + MainUICanvas::Instance()->HalfScreenSize().y;
+  };
+  const Vector2 card = PixelOfCard(c_house);
+  const Vector2 edge(480, 212);  // just above the cards
+  Drag(card, edge);
+  TestGameServer::Pass(1);
+  EXPECT_GE(height(), TownEditHUDUI::m_footerPanelHeight);
+
+  const Ref<SceneObject> house = InputManager::Get().SelectedObject();
+  Drag(Pixel(house->Position()), edge);
+  TestGameServer::Pass(1);
+  EXPECT_GE(height(), TownEditHUDUI::m_footerPanelHeight);
+
+  Panel().Press("Accept");
+  Drag({480, 500}, {480, 500 - (Pixel(house->Position()).y - edge.y)});  // moves the camera
+  TestGameServer::Pass(1);
+  TapPixel(Pixel(house->Position()) + Vector2(0, 15));
+  TestGameServer::Pass(1);
+  ASSERT_EQ(InputManager::Get().SelectedObject(), house.Get());
+  EXPECT_GE(height(), TownEditHUDUI::m_footerPanelHeight);
+}
+
 TEST_F(TownEditorTest, SendsFinalLayoutToServer) {
   Input::TurnWheel({0, -20});  // zooms out
   TestGameServer::Pass(1);

@@ -213,6 +213,7 @@ void BuildingMoveUI::SelectRowBtnClicked() {
   const Vector3 at = m_BldgData->Owner().Position();
   Walls().SelectWalls(m_BldgData.Get(), GridData::WorldToGridCoordinates({at.x, at.y, at.z}));
   Walls().BeginMoveWallGroup();
+  if (const BuildingPanels* panels = Screens::Buildings()) panels->UncoverMovedBuilding();
 }
 void BuildingMoveUI::SwapBtnClicked() {
   if (!m_BldgData || !m_BldgData->Instance() || !Screens::Buildings()) return;

@@ -198,7 +198,7 @@ void TownEditHUDUI::Init() {
 void TownEditHUDUI::OnStarted() {
   m_currentViewedTownIndex = m_currentActivatedTownIndex = 0;
   UpdateActivatedTownUI();
-  if (!PlacementsAreComplete()) Start(UncoverBuildingCR());
+  UncoverSelectedBuilding();
 }
 void TownEditHUDUI::OnFrame() {
   StayBelowScreens();
@@ -210,16 +210,19 @@ static BuildingMoveUI* MovePanel() {
   return Screens::Buildings() ? Screens::Buildings()->MoveConfirmPanel() : nullptr;
 }
 
-// Moves the camera if the editor's cards cover the selected building.
+void TownEditHUDUI::UncoverSelectedBuilding() {
+  if (!PlacementsAreComplete()) Start(UncoverBuildingCR());
+}
 Routine TownEditHUDUI::UncoverBuildingCR() {
-  co_await While([] { return !MovePanel() || !MovePanel()->Running(); });
+  co_await While([this] { return !PlacementsAreComplete() && (!MovePanel() || !MovePanel()->Running()); });
   co_await EndOfFrame();
   const SceneObject* moved = InputManager::Get().SelectedObject();
   const BuildingMoveUI* shown = MovePanel();
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!moved || !shown || !camera) co_return;
-  const float height = shown->Owner().LocalPosition().y + MainUICanvas::Instance()->HalfScreenSize().y;
-  if (height < m_footerPanelHeight) camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
+  const float center = shown->Owner().LocalPosition().y + MainUICanvas::Instance()->HalfScreenSize().y;
+  if (center - shown->Owner().Rect()->Size().y / 2 < m_footerPanelHeight)
+    camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
 }
 
 // Moves the editor below all screens. UIManager sorts only the screens themselves.

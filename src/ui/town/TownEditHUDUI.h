@@ -82,6 +82,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnRemoveAllConfirmed();
   void OnTestDefensesClicked();
   void OnToggleRangesClicked();
+  void UncoverSelectedBuilding();  // moves the camera if the cards cover the buttons of the selected building
   void RemoveMoveModeScoutingEffects();
   void OpenTowerManagementView();
   void OnTowerManagementClosed(ArsenalUI* a_arsenalUI);

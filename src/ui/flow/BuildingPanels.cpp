@@ -179,8 +179,7 @@ void BuildingPanels::MoveModeServerSyncShutdown() {
   CancelBuildingMove();
   Screens::DeselectObject();
   if (!m_townEditHUDInstance) return;
-  // If buildings are missing, the player may have removed them only to place them again.
-  if (Current::PlayerTown()->IsPartlyRemoved()) m_townEditHUDInstance->OnResetConfirmed();
+  if (m_townEditHUDInstance->IsTownIncomplete()) m_townEditHUDInstance->OnResetConfirmed();
   m_townEditHUDInstance->OnCancelButtonClicked();
 }
 

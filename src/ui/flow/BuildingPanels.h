@@ -42,8 +42,8 @@ class BuildingPanels {
   void OpenTowerSwapping(int32_t a_buildingTemplateID);
   void CloseShopMenu();
   void CancelBuildingMove();  // also deselects the building
-  // Closes the editor before the player data is reloaded or the program quits. Sends the layout; if buildings are
-  // missing, sends the one from before the edit.
+  // Closes the editor before the player data is reloaded or the program quits. Sends the layout, or the one from before
+  // the edit if the town is incomplete.
   void MoveModeServerSyncShutdown();
 
   void ShowBuildingSelectedPanel();

@@ -380,7 +380,7 @@ void TownEditHUDUI::OnResetConfirmed() {
   Current::Town()->ResetTown();
   RefreshRanges();  // the towers have new views
   CreateBuildingCardList();
-  m_changesMade = false;
+  m_changesMade = m_hasRemovedAll = false;
 }
 
 void TownEditHUDUI::OnRemoveAllButtonClicked() {
@@ -404,7 +404,10 @@ void TownEditHUDUI::OnRemoveAllConfirmed() {
   RoadBuilder(town).Build();
   grid.RebuildPathData();
   RefreshAllCards();
-  m_changesMade = true;
+  m_changesMade = m_hasRemovedAll = true;
+}
+bool TownEditHUDUI::IsTownIncomplete() const {
+  return m_hasRemovedAll && Current::PlayerTown()->IsPartlyRemoved();
 }
 
 // --- Towers and defence test ---

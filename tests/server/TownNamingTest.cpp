@@ -27,9 +27,10 @@ std::string WithoutName() {
   return Journey::ContentWith({{"Trained", "\"Version\": 1,", "\"Version\": 1, \"TownName\": \"\","}});
 }
 void RunTutorial() {
-  TutorialManager::Instance()->QueueTutorial(
-      Authored<TutorialSequence>(R"({"m_id": 60, "m_tutorialActions": {"m_actions": [
+  TutorialManager& tutorials = *TutorialManager::Instance();
+  tutorials.QueueTutorial(Authored<TutorialSequence>(R"({"m_id": 60, "m_tutorialActions": {"m_actions": [
           {"type": "GetPlayerTownNameAction", "m_TownNamerTID": 7025010}]}})"));
+  TestGameServer::Frames([&] { return !tutorials.IsTutorialActive(c_naming); });
   TestGameServer::Pass(1);
 }
 TestScreen Prompt() {

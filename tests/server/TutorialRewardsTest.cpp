@@ -45,10 +45,12 @@ struct TutorialRewardsTest : Journey {
     ServerActionManager::SendAction(action);
   }
   static void RunTutorial(int32_t a_id, const std::string& a_results) {
-    TutorialManager::Instance()->QueueTutorial(Authored<TutorialSequence>(R"({"m_id": )" + std::to_string(a_id) +
-                                                                          R"(, "m_tutorialActions": {"m_actions": [
-            {"type": "ResultsAction", "m_results": {"m_results": [)" + a_results +
-                                                                          "]}}]}}"));
+    TutorialManager& tutorials = *TutorialManager::Instance();
+    tutorials.QueueTutorial(Authored<TutorialSequence>(R"({"m_id": )" + std::to_string(a_id) +
+                                                       R"(, "m_tutorialActions": {"m_actions": [
+            {"type": "ResultsAction", "m_results": {"m_results": [)" +
+                                                       a_results + "]}}]}}"));
+    TestGameServer::Frames([&] { return !tutorials.IsTutorialActive(a_id); });
     TestGameServer::Pass(1);
   }
 };

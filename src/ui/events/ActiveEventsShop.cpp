@@ -94,6 +94,7 @@ void ActiveEventsUI::OnShopButtonClicked(ActiveEventEntry* a_eventView) {
   UpdateShopResourceBar(market, true);
   FilterShop(market);
   Load3DModel(a_eventView->EventInstance());
+  Start(FitToDisplayCR());  // until the shop is shown, it has the size for landscape
 }
 
 // Compares the markets themselves: an event can start again while its previous run is in the grace period. Both have
@@ -127,7 +128,7 @@ void ActiveEventsUI::FitSections() {
   }
 }
 
-// Called when the display was rotated.
+// Called when the shop was opened or the display was rotated.
 Routine ActiveEventsUI::FitToDisplayCR() {
   co_await NextFrame();  // waits for the new layout
   if (m_tabPositions.empty()) co_return;

@@ -3,6 +3,7 @@
 
 #include "driver/screens/ScreenEvents.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Toggle.h"
 #include "localisation/LocalizationText.h"
@@ -264,11 +265,15 @@ TEST_F(EventMarketTest, RepeatedEventShowsItemsOnce) {
 }
 
 TEST_F(EventMarketTest, SelectsTabDespiteHiddenSections) {
-  OpenMarket({Item(1, "Tier2", 10, c_gold), Item(2, "Tier4", 10, c_gold)}, 0);
-  for (const char* tab : {"Tab4", "Tab2"}) {
-    screen.Press("Others/" + std::string(tab));
-    game.Settle();
-    EXPECT_TRUE(screen.IsShown("Picked/" + std::string(tab)));
+  for (const Vector2 size : {Vector2(1136, 640), Vector2(640, 1136)}) {
+    Display::SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
+    OpenMarket({Item(1, "Tier2", 10, c_gold), Item(2, "Tier3", 10, c_gold), Item(3, "Tier4", 10, c_gold)}, 0);
+    for (const char* tab : {"Tab4", "Tab3", "Tab2", "Tab3"}) {
+      screen.Press("Others/" + std::string(tab));
+      game.Settle();
+      EXPECT_TRUE(screen.IsShown("Picked/" + std::string(tab))) << size.x;
+    }
+    DestroyNow(screen.Top());
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/screen/Display.h"
 #include "engine/screen/ScrollView.h"
 #include "tests/support/TestScreens.h"
 #include "ui/chat/ChatMessageEntry.h"
@@ -67,6 +68,21 @@ TEST_F(GlobalChatViewTest, CountsNewMessagesWhileScrolledUp) {
   TestClock::Frames(20);
   EXPECT_EQ(Lines().back(), "n3");
   EXPECT_FALSE(screen.IsShown("Messages/Down"));
+}
+
+TEST_F(GlobalChatViewTest, StaysAtNewestMessageWhenDisplayRotates) {
+  Display::SetSize(640, 1136);
+  chat.OnNewMessages(Many(20, 100));
+  TestClock::Frames(20);
+  for (const bool isUpright : {false, true, false}) {
+    isUpright ? Display::SetSize(640, 1136) : Display::SetSize(1136, 640);
+    TestClock::Frames(20);
+    EXPECT_EQ(Lines().back(), "n19");
+    EXPECT_FALSE(screen.IsShown("Messages/Down"));
+  }
+  chat.OnNewMessages({Said(1000, "last")});
+  TestClock::Frames(20);
+  EXPECT_EQ(Lines().back(), "last");
 }
 
 }  // namespace qorv

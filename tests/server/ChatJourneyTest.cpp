@@ -4,6 +4,9 @@
 #include <algorithm>
 
 #include "client/town/TownClientManager.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/ScreenRect.h"
 #include "localisation/LocalizationText.h"
 #include "services/chat/QorvChat.h"
 #include "services/friends/QorvUserManager.h"
@@ -165,6 +168,26 @@ TEST_F(ChatJourneyTest, ShowsOtherPlayersMessagesWithoutMarkup) {
   EXPECT_EQ(Lines().size(), 2U);
   PassPolls(2);
   EXPECT_EQ(Lines().size(), 2U);
+}
+
+TEST_F(ChatJourneyTest, MovesPassingMessageWhenDisplayRotates) {
+  PassPolls(1);
+  server.Forward(60);  // only messages newer than the first poll are shown
+  Town().Press("Attack");
+  Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  other.PostMessage("one");
+  other.PostMessage("two");
+  const auto waitForNext = [](const std::string& a_last) {
+    TestGameServer::Frames([&] { return !Town().IsShown("Passing/Text") || Town().Text("Passing/Text") == a_last; });
+    return Town().Text("Passing/Text");
+  };
+  const auto place = [] { return Town().Find("Passing")->Rect()->At(); };
+  const std::string first = waitForNext("");
+  Display::SetSize(640, 1136);
+  TestGameServer::Pass(0.1f);
+  const Vector2 moved = place();
+  waitForNext(first);
+  EXPECT_EQ(place(), moved);
 }
 
 TEST_F(ChatJourneyTest, AnnouncesGameEvents) {

@@ -64,6 +64,7 @@ int32_t ChatHUDView::CacheSize() {
 
 void ChatHUDView::OnCreated() {
   MonoSingleton::OnCreated();
+  Display::OnChanged.AddWhileRunning(this, &ChatHUDView::PlaceLine);
   QorvChat::OnChatServiceDisabled.AddWhileRunning(this, &ChatHUDView::OnChatServiceDisabled);
   LocalPlayerHandle::OnBlockListUpdated.Add(this, [this] {
     BlockedLines::Drop(m_globalChatMessageCache);

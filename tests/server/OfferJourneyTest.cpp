@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "analytics/marketing/QSMarketingManager.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/files/Files.h"
@@ -53,6 +54,7 @@
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
 #include "ui/shop/QorvShopUI.h"
+#include "ui/shop/ShopItemEntry.h"
 #include "ui/shop/ShopSectionUI.h"
 #include "ui/web/WebPageUI.h"
 
@@ -415,6 +417,17 @@ TEST_F(OfferJourneyTest, TabsOfShopLeadToPagesAfterOfferEnds) {
   server.Forward(200);
   TestGameServer::Pass(60);  // the client synchronizes with the server's clock
   EXPECT_NEAR(leftOfSafes(), before, 1);
+}
+
+TEST_F(OfferJourneyTest, ShopShowsFirstOfferWhenDisplayRotates) {
+  Close(Offer("Founder"));
+  TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
+  TestGameServer::Pass(3);
+  Display::SetSize(640, 1136);
+  TestGameServer::Pass(2);
+  const TestScreen shop(QorvShopUI::Instance());
+  const ScreenRect& card = *shop.Get<ShopItemEntry>()->Owner().Rect();
+  EXPECT_GE(shop.Top()->PointToLocal(card.Corners()[0]).x, shop.Top()->Rect()->Area().x);
 }
 
 // After some time, a player always gets another offer.

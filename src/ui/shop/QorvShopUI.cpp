@@ -5,6 +5,7 @@
 
 #include "analytics/events/QorvAnalytics.h"
 #include "analytics/marketing/QSMarketingManager.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/LayoutGroup.h"
@@ -101,6 +102,7 @@ void QorvShopUI::OnCreated() {
   ShopItemEntry::OnPurchaseComplete.Add(this, &QorvShopUI::OnItemPurchaseComplete);
   QorvCatalogStoreItem::OnDecrementResource.Add(this, &QorvShopUI::UpdateItemAffordability);
   SafeOpenUI::OnFadeInOutPeak.Add(this, &QorvShopUI::OnOpenSafeShown);
+  Display::OnChanged.AddWhileRunning(this, &QorvShopUI::OnDisplayChanged);
 }
 
 void QorvShopUI::Init(CategoryType a_startingCategory, const std::string& a_accessPoint) {
@@ -342,6 +344,11 @@ Routine QorvShopUI::ScrollCR(float a_target) {
 void QorvShopUI::JumpToCategory(CategoryType a_category) {
   m_categoryLockCR.Stop();
   m_categoryLockCR = Start(JumpToCategoryCR(a_category));
+}
+
+// Aligns the selected page with the new display. A running jump does this anyway.
+void QorvShopUI::OnDisplayChanged() {
+  if (m_currentTabSelected && !m_categoryLockCR.Running()) JumpToCategory(m_currentTabSelected->CategoryType());
 }
 
 Routine QorvShopUI::JumpToCategoryCR(CategoryType a_category) {

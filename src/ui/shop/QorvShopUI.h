@@ -113,6 +113,7 @@ class QorvShopUI final : public QorvBaseUI {
   void ScrollTo(float a_x);
   Routine ScrollCR(float a_target);
   Routine JumpToCategoryCR(CategoryType a_category);
+  void OnDisplayChanged();
 
   // --- Purchases ---
   bool TryStartPurchase(bool a_hasItem);

@@ -10,6 +10,7 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
 #include "services/friends/QorvUserManager.h"
@@ -415,6 +416,33 @@ TEST_F(TownEditorTest, KeepsButtonsOfBuildingAboveCards) {
   TestGameServer::Pass(1);
   ASSERT_EQ(InputManager::Get().SelectedObject(), house.Get());
   EXPECT_GE(height(), TownEditHUDUI::m_footerPanelHeight);
+}
+
+TEST_F(TownEditorTest, ShowsSelectedBuildingWhenDisplayRotates) {
+  Display::SetSize(640, 1136);
+  TestGameServer::Pass(1);
+  OpenBuildings();
+  const auto seen = [] { return QorvSimCamera::Instance()->Loc().m_focalGroundPoint; };
+  const Vector3 before = seen();
+  Drag(PixelOfCard(c_house), {320, 400});
+  TestGameServer::Pass(1);
+  EXPECT_EQ(seen(), before);  // the building is already visible
+
+  const Ref<SceneObject> house = InputManager::Get().SelectedObject();
+  ASSERT_TRUE(house);
+  Drag(Pixel(house->Position()), {320, 850});
+  TestGameServer::Pass(1);
+  Display::SetSize(1136, 640);
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Rect(0, 210, 1136, 430).Contains(Pixel(house->Position()))) << Pixel(house->Position()).y;
+
+  Drag({200, 300}, {1100, 300});
+  Drag({200, 300}, {1100, 300});
+  TestGameServer::Pass(1);
+  ASSERT_FALSE(Rect(0, 0, 1136, 640).Contains(Pixel(house->Position())));
+  Editor().Press("Test");
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Rect(0, 210, 1136, 430).Contains(Pixel(house->Position())));
 }
 
 TEST_F(TownEditorTest, SendsFinalLayoutToServer) {

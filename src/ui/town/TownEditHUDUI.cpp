@@ -13,6 +13,7 @@
 #include "client/town/TownRenderer.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
@@ -199,6 +200,7 @@ void TownEditHUDUI::OnStarted() {
   m_currentViewedTownIndex = m_currentActivatedTownIndex = 0;
   UpdateActivatedTownUI();
   UncoverSelectedBuilding();
+  Display::OnChanged.AddWhileRunning(this, &TownEditHUDUI::UncoverSelectedBuilding);
 }
 void TownEditHUDUI::OnFrame() {
   StayBelowScreens();
@@ -220,8 +222,10 @@ Routine TownEditHUDUI::UncoverBuildingCR() {
   const BuildingMoveUI* shown = MovePanel();
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!moved || !shown || !camera) co_return;
-  const float center = shown->Owner().LocalPosition().y + MainUICanvas::Instance()->HalfScreenSize().y;
-  if (center - shown->Owner().Rect()->Size().y / 2 < m_footerPanelHeight)
+  const Rect display = Owner().Rect()->Area();
+  const Vector2 center = Owner().PointToLocal(shown->Owner().Position()).XY();
+  const Vector2 corner = Owner().PointToLocal(shown->Owner().Rect()->Corners()[0]).XY();
+  if (corner.y < display.y + m_footerPanelHeight || !display.Contains(center))
     camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
 }
 
@@ -249,7 +253,8 @@ bool TownEditHUDUI::PlacementsAreComplete() const {
   return !input || !input->SelectedObject();
 }
 
-void TownEditHUDUI::ShowPlacementReminder() const {
+void TownEditHUDUI::ShowPlacementReminder() {
+  UncoverSelectedBuilding();
   HUDFloatyTxt::EmitFloatyTextFromObject(LocSettings::Current().PlaceBuildingsToExit(),
                                          MainUICanvas::Instance()->FullScreenTransform(), {}, 2,
                                          HUDFloatyTxt::MsgType::ONLY_ONE_CONSTRUCTION_AT_A_TIME);

@@ -56,7 +56,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
     NEWDEFENSETOWER,
     NONE
   };
-  static constexpr float m_footerPanelHeight = 210;  // height of the cards in canvas units
+  static constexpr float m_footerPanelHeight = 210;  // height of the cards in units of this screen
   static const std::vector<IntVector2> s_searchStartPositions;
   static LogSubSystem& SubSys;
   static Event<> OnExitMoveMode;
@@ -82,7 +82,8 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnRemoveAllConfirmed();
   void OnTestDefensesClicked();
   void OnToggleRangesClicked();
-  void UncoverSelectedBuilding();  // moves the camera if the cards cover the buttons of the selected building
+  // Moves the camera if the buttons of the selected building are covered by the cards or outside the display.
+  void UncoverSelectedBuilding();
   void RemoveMoveModeScoutingEffects();
   void OpenTowerManagementView();
   void OnTowerManagementClosed(ArsenalUI* a_arsenalUI);
@@ -178,7 +179,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void RestartCitizens();
   void End();
   void Leave();
-  void ShowPlacementReminder() const;
+  void ShowPlacementReminder();
   void StayBelowScreens();
   void AddTowerCard(int32_t a_slot);
   static Ref<LocalizationText> ScreenText(const char* a_key);

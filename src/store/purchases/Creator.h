@@ -22,6 +22,9 @@ class Creator : public Factory::ICreator {
     std::string StoreSKU;                         // SKU of the purchased item; empty for gifts
     // True if an earlier run may already have created the goods; in this case, the loaded player data includes them.
     bool MayBeMade = false;
+    // If true, the purchase fails if the server does not respond after some attempts. If false, owed goods are
+    // requested until there is a response.
+    bool MayFail = false;
   };
 
   std::string ItemName;

@@ -152,6 +152,8 @@ void CreateItemsState::Grant(const Product& a_product, const Decimal& a_share, c
   params.GameDetail = m_purchasedItem->sku;
   params.StoreSKU = m_purchasedItem->sku;
   params.MayBeMade = m_mayBeMade;
+  // Not for packs, because the player may already have other parts.
+  params.MayFail = !isJournaled && m_purchasedItem->products.size() == 1;
   creator->Create(params);
   if (isJournaled) journal.CreatedItem(m_transactionRefNumber, a_product.itemId);
   if (!creator->UsesServer()) journal.RemoveOwed(a_ledgerReference, a_product.itemId);

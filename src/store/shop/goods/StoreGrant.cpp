@@ -36,6 +36,7 @@ void StoreGrant::RequestGoods(const Creator& a_creator, const Creator::StoreCrea
   grant->m_request = std::move(a_request);
   grant->m_info = InfoFor(a_creator, a_params.Quantity, a_params.TransRefNum, a_params.Reason);
   grant->m_mayBeMade = a_params.MayBeMade;
+  grant->m_mayFail = a_params.MayFail;
   grant->Note("Create");
   if (!grant->m_request.isStored) grant->Note("Collect");
   const QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
@@ -68,7 +69,7 @@ void StoreGrant::Start() {
   m_request.message->TransactionRef = m_info->transactionReferenceNumber;
   m_request.message->Quantity = m_info->quantity;
   m_player = Ref<PlayerData>(PlayerData::Current());
-  const bool isOwed = m_isApplied && IsOwed();  // goods of an earlier run are requested in the background
+  const bool isOwed = m_isApplied && !m_mayFail && IsOwed();  // goods of an earlier run are requested in the background
   const bool isGift = m_info->reason == LedgerReason::Gift && !m_request.giftAction.empty();
   Send(
       isGift ? m_request.giftAction : m_request.action, "a_msg", m_request.message,
@@ -94,9 +95,9 @@ void StoreGrant::OnReply(const Reply* a_reply) {
   if (a_reply && !a_reply->IsProcessed()) a_reply = nullptr;
   // After any response, the server owes nothing more.
   Guarded(this, "updating the journal of purchases", [&] {
-    if (a_reply) {
-      TransactionReceiptDB::Get().RemoveOwed(m_info->transactionReferenceNumber, m_product);
-    } else if (IsOwed()) {
+    if (a_reply || m_mayFail) TransactionReceiptDB::Get().RemoveOwed(m_info->transactionReferenceNumber, m_product);
+    if (a_reply) return;
+    if (IsOwed()) {
       OwedGoods::RequestWhenReloaded(m_info->transactionReferenceNumber, m_player);
     } else {
       ClientPort::Get().ReloadWhenIdle();  // only the server knows whether it has created the goods

@@ -65,6 +65,7 @@ class StoreGrant final : public Object {
   Ref<LootBundle> m_bundle;
   bool m_isApplied = true;
   bool m_mayBeMade = false;  // an earlier run may already have created the goods
+  bool m_mayFail = false;
   Ref<PlayerData> m_player;  // the player's data at the time of the request
 };
 

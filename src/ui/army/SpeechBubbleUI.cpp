@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/scene/Scenes.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/Layout.h"
 #include "engine/screen/Picture.h"
@@ -104,6 +105,10 @@ void SpeechBubbleUI::Place(const ScreenRect& a_location, bool a_topJustified, bo
   seen.x += inset.x;
   seen.y += inset.y;
   KeepInParent(Owner(), seen);
+}
+
+void SpeechBubbleUI::OnCreated() {
+  Display::OnChanged.AddWhileRunning(this, &SpeechBubbleUI::Close);
 }
 
 // The touch that opened the bubble has ended before the first frame, so every touch here is a new one.

@@ -1,5 +1,5 @@
-// A speech bubble that explains an element of a screen and points to it. Only one is open at a time. It closes on the
-// next touch; if that touch is a tap on the same element, no new bubble opens.
+// A speech bubble that explains an element of a screen and points to it. Only one is open at a time. It closes when
+// the display rotates, and on the next touch; if that touch is a tap on the same element, no new bubble opens.
 //
 //   SpeechBubbleUI::EmitSpeechBubblePopup(icon->Owner().Rect(), true, false, title, description, nullptr, nullptr);
 #pragma once
@@ -44,6 +44,7 @@ class SpeechBubbleUI final : public Component, public IQorvUIFocus {
   void Animator_OnExpandComplete() {}
   void Animator_OnCloseComplete();
 
+  void OnCreated() override;
   void OnFrame() override;
   void OnDisabled() override;
 

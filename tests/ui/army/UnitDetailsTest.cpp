@@ -3,6 +3,7 @@
 
 #include "driver/screens/ScreenChecks.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
@@ -312,6 +313,12 @@ TEST_F(UnitDetailsTest, TappingAnIconOpensItsExplanation) {
   game.Settle();
   EXPECT_EQ(bubble().Text("Title"), "Energy");
   screen.Press("Energy");  // a second tap on the same element closes it
+  game.Settle();
+  EXPECT_FALSE(bubble().IsOpen());
+  screen.Press("Energy");
+  game.Settle();
+  EXPECT_TRUE(bubble().IsOpen());
+  Display::SetSize(640, 1136);  // moves the element
   game.Settle();
   EXPECT_FALSE(bubble().IsOpen());
 }

@@ -61,8 +61,9 @@ QORV_DESCRIBE(GuildCreateEditUI) {
               m_MinimumLevelText, m_PrevMinimumLevelButton, m_NextMinimumLevelButton, m_CreateButton,
               m_CreateButtonDisabledHitAreaGO, m_CreateCurrencyIcon, m_CreateCurrencyText, m_LeaveButton, m_SaveButton,
               m_SaveButtonDisabledHitAreaGO, m_BannerSelectionViewTID, m_numberOfCreationRetries, m_confirmLeaveGuildLT,
-              m_NeedToBeHigherLevel, m_CannotAfford, m_NeedToNameGuild, m_NeedToProvideADescription,
-              m_MembersCannotEditGuild, m_guildCreationSuccessfulSound, m_guildCreationErrorSound);
+              m_confirmLeaveAsMasterLT, m_confirmLeaveAsLastMemberLT, m_NeedToBeHigherLevel, m_CannotAfford,
+              m_NeedToNameGuild, m_NeedToProvideADescription, m_MembersCannotEditGuild, m_guildCreationSuccessfulSound,
+              m_guildCreationErrorSound);
   QORV_METHODS(OnBrowseBannerIconsButtonClicked, OnPreviousGuildTypeButtonClicked, OnNextGuildTypeButtonClicked,
                OnPreviousMinEloButtonClicked, OnNextMinEloButtonClicked, OnCreateGuildButtonClicked,
                OnLeaveGuildButtonClicked, OnSaveChangesButtonClicked, CloseButtonClicked, UpdateCreateButtonState,
@@ -405,6 +406,12 @@ void GuildCreateEditUI::OnSaveFailed() {
 
 // --- Leaving the guild ---
 
+// The server deletes a guild without members. If the master leaves, another member becomes the master.
+Ref<LocalizationText> GuildCreateEditUI::LeaveQuestion() const {
+  const QorvGuildInfo* guild = Guilds().LocalGuildInfo();
+  if (guild && guild->MemberCount == 1) return m_confirmLeaveAsLastMemberLT;
+  return Guilds().LocalGuildRole() == GuildMemberRole::MASTER ? m_confirmLeaveAsMasterLT : m_confirmLeaveGuildLT;
+}
 void GuildCreateEditUI::OnLeaveGuildButtonClicked() {
   const auto no = [self = Ref(this)] {
     if (self) self->m_leaveQuestion = nullptr;
@@ -413,7 +420,7 @@ void GuildCreateEditUI::OnLeaveGuildButtonClicked() {
     no();
     if (self) self->Leave();
   };
-  m_leaveQuestion = QorvPlatformMessageBox::QorvYesNo(nullptr, m_confirmLeaveGuildLT, yes, no);
+  m_leaveQuestion = QorvPlatformMessageBox::QorvYesNo(nullptr, LeaveQuestion(), yes, no);
   if (m_leaveQuestion) m_leaveQuestion->SetCloseAnswer(no);
 }
 void GuildCreateEditUI::Leave() {

@@ -76,6 +76,7 @@ class GuildCreateEditUI final : public QorvBaseUI {
   void LoadGuildAgain();
   void ShowLatestGuild();
   void OnSaveFailed();
+  Ref<LocalizationText> LeaveQuestion() const;
   void Leave();
   void OnLeft(const std::string& a_guildID);
   void OnGuildInfoUpdated();
@@ -112,6 +113,8 @@ class GuildCreateEditUI final : public QorvBaseUI {
   int32_t m_BannerSelectionViewTID = 0;
   int32_t m_numberOfCreationRetries = 3;
   Ref<LocalizationText> m_confirmLeaveGuildLT;
+  Ref<LocalizationText> m_confirmLeaveAsMasterLT;
+  Ref<LocalizationText> m_confirmLeaveAsLastMemberLT;
   Ref<LocalizationText> m_NeedToBeHigherLevel;
   Ref<LocalizationText> m_CannotAfford;
   Ref<LocalizationText> m_NeedToNameGuild;

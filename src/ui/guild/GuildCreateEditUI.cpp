@@ -96,6 +96,7 @@ const std::string& GuildCreateEditUI::LocalPlayerHandleID() {
 
 void GuildCreateEditUI::OnCreated() {
   QorvGuildManager::OnGuildInfoUpdated.AddWhileRunning(this, &GuildCreateEditUI::OnGuildInfoUpdated);
+  QorvGuildManager::OnGuildInfoRetrieved.AddWhileRunning(this, &GuildCreateEditUI::OnGuildInfoRetrieved);
   QorvGuildManager::OnPlayerGuildMembersUpdated.AddWhileRunning(this, &GuildCreateEditUI::OnMembersUpdated);
   m_currentGuildRecuitmentLevel = Rules().CreateGuildMinPlayerLevel();
   GuildBannerSelectionUI::del_GuildBannerSelected.Add(this, &GuildCreateEditUI::OnUpdateGuildIcon);
@@ -317,6 +318,13 @@ void GuildCreateEditUI::OpenNewGuild(QorvGuildInfo* a_guild) {
     CloseUI(false);  // the player was removed from another guild while editing it
   }
   if (TownHUDUI* town = Screens::TownHUD()) town->OpenGuildChatView(false);
+}
+
+// Closes the form for a new guild if another guild has accepted the player meanwhile. GuildSearchUI then opens that
+// guild.
+void GuildCreateEditUI::OnGuildInfoRetrieved() {
+  const bool isCreating = m_isWaitingForAnswer || m_creatingGuild || m_hasOpenedGuild;
+  if (!m_shownGuild && !isCreating && Guilds().LocalPlayerIsGuildMember()) CloseUI(false);
 }
 
 // --- Editing a guild ---

@@ -80,6 +80,7 @@ class GuildCreateEditUI final : public QorvBaseUI {
   void Leave();
   void OnLeft(const std::string& a_guildID);
   void OnGuildInfoUpdated();
+  void OnGuildInfoRetrieved();
   void OnMembersUpdated();
   Routine FollowGuildCR();
 

@@ -1,6 +1,12 @@
 #include "ui/guild/GuildCreateEditUI.h"
 
+#include "client/start/QorvSimClient.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/guild/GuildConfig.h"
 #include "tests/ui/guild/TestGuildScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/guild/GuildChatView.h"
+#include "ui/guild/GuildSearchUI.h"
 
 namespace qorv {
 
@@ -27,6 +33,24 @@ TEST_F(GuildCreateEditUITest, WarnsMasterBeforeLeaving) {
   EXPECT_THAT(question(2, GuildMemberRole::OFFICER),
               AllOf(Not(HasSubstr("else will lead it")), HasSubstr("this week's safe")));
   EXPECT_THAT(question(1, GuildMemberRole::MASTER), HasSubstr("the guild is gone"));
+}
+
+TEST_F(GuildCreateEditUITest, OpensGuildThatAcceptsPlayerMeanwhile) {
+  const auto settings = New<GuildSettings>();
+  settings->m_createGuildMinPlayerLevel = 1;
+  game.Client().GuildConfig = New<GuildConfig>(settings);
+  game.Open("TownHUDUI");
+  const TestScreen search = game.Open("GuildSearchUI");
+  game.Settle();
+  search.Press("Search/Create");
+  game.Settle();
+  const TestScreen page(search.Get<GuildCreateEditUI>());
+  ASSERT_TRUE(page.IsOpen());
+  SetGuild(Guild("Oaks", 2), {Member("me", 0, 3, 1200)});
+  game.Settle();
+  EXPECT_FALSE(page.IsOpen());
+  EXPECT_FALSE(search.IsOpen());
+  EXPECT_TRUE(game.Canvas().Owner().GetInChildren<GuildChatView>());
 }
 
 }  // namespace qorv

@@ -309,6 +309,7 @@ void GuildMemberEntry::UpdateGuildItems() {
       });
     }
   }
+  UIUtils::SetActive(m_GuildRankBG, !m_memberInviteInfo);  // applicants have no place
   if (m_GuildRankBG) {
     m_GuildRankBG->SetColor(Color(m_guildRanking == 1   ? m_GuildRankGoldColor
                                   : m_guildRanking == 2 ? m_GuildRankSilverColor

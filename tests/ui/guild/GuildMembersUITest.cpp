@@ -241,4 +241,18 @@ TEST_F(GuildMembersUITest, HidesInvitationsAfterLosingMasterRole) {
   EXPECT_THAT(names(1), ElementsAre("me"));
 }
 
+TEST_F(GuildMembersUITest, NumbersOnlyMembers) {
+  const TestScreen list = game.Open("GuildMemberLeaderboardView");
+  const auto isFirstNumbered = [&] {
+    list.Get<GuildMemberLeaderboardView>()->UpdateView(Ref<GuildInfo>(Guilds().LocalGuildInfo()));
+    TestGameServer::Pass(3);
+    return TestScreen(list.Top()->GetAllInChildren<GuildMemberEntry>()[0]).IsShown("Place");
+  };
+  SetGuild(Guild("Oaks", 1), {Member("me", 2, 3, 1200)});
+  Answer("GetGuildRequests", {Member("P", 0, 1, 900)});
+  EXPECT_FALSE(isFirstNumbered());
+  Answer("GetGuildRequests", std::vector<Json>());
+  EXPECT_TRUE(isFirstNumbered());  // reuses the row
+}
+
 }  // namespace qorv

@@ -49,6 +49,8 @@ NewspaperUI::~NewspaperUI() = default;
 
 void NewspaperUI::OnCreated() {
   QorvGuildManager::OnGuildSafeUpdated.AddWhileRunning(this, &NewspaperUI::SetupRotatingEntries);
+  QorvGuildManager::LeaveGuildEvent.AddWhileRunning(this, &NewspaperUI::OnGuildLost);
+  QorvGuildManager::RemovedFromGuildEvent.AddWhileRunning(this, &NewspaperUI::OnGuildLost);
 }
 void NewspaperUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
@@ -65,6 +67,15 @@ void NewspaperUI::Init() {
   if (m_tipsLT.empty()) return;
   m_currentTipIDX = Chance::Integer(0, static_cast<int32_t>(m_tipsLT.size()));
   Start(RotateTipsCR());
+}
+
+// PlayerInGuild() still returns true during RemovedFromGuildEvent, so FollowGuildCR waits one frame.
+void NewspaperUI::OnGuildLost() {
+  Start(FollowGuildCR());
+}
+Routine NewspaperUI::FollowGuildCR() {
+  co_await NextFrame();
+  SetupRotatingEntries();
 }
 
 void NewspaperUI::SetCallbacks(NewspaperEntry& a_entry) {

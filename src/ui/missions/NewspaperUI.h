@@ -69,6 +69,8 @@ class NewspaperUI final : public QorvBaseUI {
  private:
   void Init();
   void SetupRotatingEntries();
+  void OnGuildLost();
+  Routine FollowGuildCR();
   void SetCallbacks(NewspaperEntry& a_entry);
   Routine RotateEntriesCR();
   Routine RotateTipsCR();

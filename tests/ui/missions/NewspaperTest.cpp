@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "client/start/QorvSimClient.h"
 #include "engine/screen/Button.h"
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
@@ -10,6 +11,7 @@
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
@@ -146,6 +148,25 @@ TEST_F(GuildNewsTest, ShowsShareOfSafeReportedWhileOpen) {
   QorvGuildManager::OnGuildSafeUpdated.Raise();
   EXPECT_TRUE(paper.IsShown("Turns/Mine"));
   EXPECT_FALSE(paper.IsShown("Turns/Safe"));
+}
+
+TEST_F(GuildNewsTest, RemovesGuildNewsAfterLeavingOrRemoval) {
+  const auto settings = New<GuildSettings>();
+  settings->m_joinGuildMinPlayerLevel = 1;
+  game.Client().GuildConfig = New<GuildConfig>(settings);
+  Answer("LeaveGuild", Reply(""));
+  const auto safe = New<GuildSafe>();
+  safe->ChangeToActive(5, DayOfWeek::Wednesday);
+  const TestScreen paper = game.Open("NewspaperUI");
+  for (const bool leaves : {true, false}) {
+    game.Player().ClientGuildData = nullptr;  // otherwise the manager ignores the second guild
+    SetGuild(Guild("Oaks", 2), {Member("me", 0, 3, 1200)}, safe);
+    EXPECT_TRUE(paper.IsShown("Turns/Safe"));
+    leaves ? Guilds().LeaveGuild(nullptr, nullptr) : SetGuild(Guild("", 0), {});
+    TestGameServer::Pass(1);
+    EXPECT_FALSE(paper.IsShown("Turns/Safe"));
+    EXPECT_TRUE(paper.IsShown("Turns/Join"));
+  }
 }
 
 TEST_F(NewspaperTest, ShowsMeteorsReportedWhileOpen) {

@@ -60,6 +60,7 @@ constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, 
                   c_newspaper = 316, c_orchard = 317, c_ships = 318;
 
 constexpr const char* c_speech = "TutorialDialogPopup(Clone)/Speech";
+constexpr const char* c_seat = "100/Arsenal/Seat";  // step that waits until a crystal is equipped
 
 TestScreen AllScreens() {
   return TestScreen(&MainUICanvas::Instance()->Owner());
@@ -258,7 +259,7 @@ struct LessonTest : ConsoleFile, testing::Test, testing::WithParamInterface<Less
     TutorialPlayer player;
     const float end = Clock::Game() + 120;
     while (IsActive(lessonCase.lesson) && Clock::Game() < end) {
-      TutorialPlayer::CurrentStep().starts_with("100/Seat") ? EquipCrystal() : static_cast<void>(player.Act());
+      TutorialPlayer::CurrentStep().starts_with(c_seat) ? EquipCrystal() : static_cast<void>(player.Act());
     }
     EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << TutorialPlayer::CurrentStep();
   }
@@ -321,7 +322,7 @@ TEST_P(LessonTest, CoversNoContent) {
     const std::string now = TutorialPlayer::CurrentStep();
     if (std::exchange(last, now) != now)
       check.ExpectAllVisible(lessonCase.name + now.substr(std::min(now.find('/'), now.size())));
-    now.starts_with("100/Seat") ? EquipCrystal() : static_cast<void>(player.Act());
+    now.starts_with(c_seat) ? EquipCrystal() : static_cast<void>(player.Act());
   }
 }
 
@@ -427,6 +428,28 @@ TEST_P(LessonPageTest, ExplainsPageOnlyWhileItIsOpen) {
   EXPECT_FALSE(AllScreens().IsShown(c_aside));
   TestGameServer::Pass(12);
   EXPECT_TRUE(IsComplete(GetParam().lesson));
+}
+TEST_P(LessonPageTest, StartsAgainIfArsenalIsClosedBeforePage) {
+  constexpr const char* c_aside = "Aside(Clone)/Bubble";
+  const int32_t lesson = GetParam().lesson;
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(lesson))});
+  TestClock clock;
+  clock.SetUtc(Clock::Utc());
+  Journey::StartClient();
+  GetParam().trigger();
+  ASSERT_TRUE(WaitForLesson(lesson));
+  PressAtHome("Menu/Arsenal");
+  AllScreens().Press("ArsenalUI(Clone)/Close");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(IsComplete(lesson));
+  EXPECT_TRUE(AllScreens().IsShown(c_aside));
+  PressAtHome("Menu/Arsenal");
+  AllScreens().Press(GetParam().page);
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(AllScreens().IsShown(c_aside));
+  AllScreens().Press("ArsenalUI(Clone)/Close");
+  TestGameServer::Pass(15);
+  EXPECT_TRUE(IsComplete(lesson)) << "current step: " << TutorialPlayer::CurrentStep();
 }
 INSTANTIATE_TEST_SUITE_P(Arsenal, LessonPageTest,
                          testing::Values(PageCase{"Crystal", c_crystal, [] { RunCommand("AddCrystal 1"); },

@@ -380,6 +380,29 @@ TEST_F(InterruptedMailTest, DeliversGoodsAfterLostDeleteResponses) {
   });
 }
 
+// The server deletes the mail, but both responses are lost. The player collects the letter again.
+TEST_F(InterruptedMailTest, RestoresLetterAfterLostDeleteResponses) {
+  Play([&] {
+    MailGold(server);
+    server.Disturb({.call = "deleteMessage", .what = Fault::LoseResponse, .times = 2});
+    const TestScreen inbox = CollectGold();
+    TestGameServer::Pass(60);
+    EXPECT_EQ(MailJourneyTest::Info().GetResourceBalance(Enums::RTYPE::GOLD), 500);
+    EXPECT_EQ(MailJourneyTest::Mailbox().Mail().size(), 2U);
+    CloseConnectionError();
+    inbox.Press("Foot/Collect");
+    TestGameServer::Pass(8);
+    EXPECT_EQ(MailJourneyTest::Info().GetResourceBalance(Enums::RTYPE::GOLD), 550);
+    EXPECT_EQ(MailJourneyTest::Mailbox().Mail().size(), 1U);
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  Play([&] {
+    TestGameServer::Pass(15);
+    EXPECT_EQ(MailJourneyTest::Info().GetResourceBalance(Enums::RTYPE::GOLD), 550);
+    EXPECT_EQ(MailJourneyTest::Mailbox().Mail().size(), 1U);
+  });
+}
+
 // The server deletes the mail, but the responses are lost. The program ends before the player tries again.
 TEST_F(InterruptedMailTest, KeepsCrateAfterLostDeleteResponses) {
   const auto mails = [] { return MailJourneyTest::Mailbox().Mail().size(); };

@@ -238,6 +238,11 @@ static void RemoveOwedGifts(const MessageData& a_entry) {
   }
 }
 
+static bool HasOwedGifts(const MessageData& a_entry) {
+  return std::ranges::any_of(TransactionReceiptDB::Get().GetOwed(),
+                             [&](const OwedProduct& a_gift) { return a_gift.mailKey == a_entry.Key(); });
+}
+
 // Stores the claimed mail on the device if it needs a copy. Automatic mails are collected one directly after the other,
 // so the first of them also stores the others. This writes the file only once.
 void MailboxManager::StoreCopies(const MessageData& a_claimed) {
@@ -261,7 +266,7 @@ void MailboxManager::ClaimMessage(const Ref<MessageData>& a_entry, std::function
   Guarded(this, "recording the gifts of a mail", [&] { RecordOwedGifts(*a_entry); });
   StoreCopies(*a_entry);
   const auto onRemoved = [self = Ref<MailboxManager>(this), a_entry, a_onClaimed](bool a_isRemoved) {
-    // Without a response, the mail may still have been deleted. Its gifts remain owed, other mails return.
+    // Without a response, the mail may still have been deleted, but its effect must not get lost.
     if (!a_isRemoved) self->FinishCollecting(a_entry, false);
     a_onClaimed(a_isRemoved);
     if (!a_isRemoved) return;
@@ -274,7 +279,7 @@ void MailboxManager::FinishCollecting(const Ref<MessageData>& a_entry, bool a_is
   const std::string account = LoginIDs::CID();
   if (a_isDone) {
     m_collecting.DeleteMessage(account, a_entry->Key());
-  } else if (m_collecting.GetMessage(account, a_entry->Key())) {
+  } else if (m_collecting.GetMessage(account, a_entry->Key()) || HasOwedGifts(*a_entry)) {
     AddMessage(a_entry, nullptr);
   }
 }

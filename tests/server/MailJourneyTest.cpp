@@ -286,6 +286,18 @@ TEST_F(GiftTest, RestoresLetterThatServerCouldNotDelete) {
   EXPECT_EQ(Stored("GOLD"), gold + 50);
 }
 
+// The player may be fighting by then.
+TEST_F(GiftTest, ReportsNoFailureAfterLettersAreClosed) {
+  MailGold(server);
+  server.Disturb({.call = "deleteMessage", .what = Fault::LoseResponse, .times = 2});
+  CollectGold().Press("Close");
+  TestGameServer::Pass(60);
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
+  CollectGold();
+  TestGameServer::Pass(8);
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
+}
+
 TEST_F(GiftTest, CollectsGoldOnFullDisk) {
   MailGold(server);
   const FullDisk disk;

@@ -292,7 +292,8 @@ void MailboxManager::CollectMessage(const std::string& a_key, bool a_silent) {
   });
 }
 void MailboxManager::TellNotCollected(const MessageData& a_entry) {
-  if (m_msgTextNetworkUnavailable) DisplayMessage(*m_msgTextNetworkUnavailable);
+  // If the letters have been closed meanwhile, the message could cover a fight.
+  if (m_msgTextNetworkUnavailable && OnNotCollected.Has()) DisplayMessage(*m_msgTextNetworkUnavailable);
   OnNotCollected.Raise(a_entry.Key());
 }
 

@@ -67,7 +67,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   void CollectMessage(const std::string& a_key, bool a_silent);  // a_silent: show no message after a failure
   // Ends the collection of an entry whose IsPending is true. If a_isDone is false, the entry returns to the mailbox.
   void FinishCollecting(const Ref<MailFactory::MessageData>& a_entry, bool a_isDone);
-  // Shows that the mail service cannot be reached, and raises OnNotCollected.
+  // Shows that the mail service cannot be reached if a screen listens to OnNotCollected, and raises OnNotCollected.
   void TellNotCollected(const MailFactory::MessageData& a_entry);
   bool DeleteMessage(const std::string& a_key);  // returns false if the entry cannot be deleted
 

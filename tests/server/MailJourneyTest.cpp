@@ -1,5 +1,6 @@
 // The player's mail, from the badge on the home screen to the attached goods.
 #include "engine/animation/Animator.h"
+#include "engine/screen/Button.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/text/MarkUp.h"
@@ -328,7 +329,7 @@ TEST_F(GiftTest, CollectsTwoLettersAtOnce) {
     Row(letter).Press("Open");
     for (int i = 0; i < 50; ++i) FrameLoop::Step(0.02f);
     inbox.Press("Foot/Collect");
-    inbox.Press("Foot/Collect");
+    EXPECT_FALSE(inbox.Find("Foot/Collect")->Get<Button>()->Interactive());
     WaitForCall(server, "MailboxService/deleteMessage");
   }
   server.Release("deleteMessage");

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScrollView.h"
@@ -274,6 +275,10 @@ void MailboxMessageView::ShowButtons() {
   const bool isBundle = As<Mails::DelayedBundle>(m_message) != nullptr;
   const bool isReward = As<Mails::QorvExternalMessageRewardMessage>(m_message) != nullptr;
   UIUtils::SetActive(m_CollectButton, hasGifts || isRequest || isBundle || isReward);
+  // Disabled while the message is being collected.
+  const MailboxManager* mailbox = MailboxManager::Instance();
+  const bool isHeld = mailbox && mailbox->Holds(m_message->Key());
+  if (m_CollectButton) UIUtils::SetInteractive(Ref(m_CollectButton->Get<Button>()), isHeld);
   UIUtils::SetActive(m_deleteObject, !isReward && (isRequest || !hasGifts));
   UIUtils::SetActive(m_blockButton, isRequest);
   UIUtils::SetActive(m_giftIcon, !isRequest);

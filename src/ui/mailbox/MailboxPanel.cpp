@@ -256,6 +256,9 @@ void MailboxPanel::OnMailRetrieved() {
   if (!m_hasUnknownSenders) return;
   m_hasUnknownSenders = HasUnknownSenders(m_mailboxMessages);
   if (m_list) m_list->Refresh();
+  RefreshDetails();
+}
+void MailboxPanel::RefreshDetails() {
   if (m_messageDetails && m_messageDetails->Owner().Active()) m_messageDetails->UpdateView(m_messageDetails->Shown());
 }
 
@@ -326,11 +329,13 @@ void MailboxPanel::OnCollectButtonClicked(MailboxMessageView& a_row) {
   }
   mailbox->CollectMessage(entry);
   if (!staysForLoot && !mailbox->Holds(entry->Key())) HideMessageAndDestroy(entry->Key());
+  RefreshDetails();
 }
 
 void MailboxPanel::OnNotCollected(const std::string& a_key) {
   FinishCollecting(a_key);
   FollowMailbox();
+  RefreshDetails();
 }
 
 static Reveal RevealOf(const SafeTemplate* a_safe) {

@@ -77,6 +77,7 @@ class MailboxPanel final : public QorvBaseUI {
   void UpdateUI();
   void FollowMailbox();
   void OnMailRetrieved();
+  void RefreshDetails();
 
   // --- Single messages ---
   void OnRowClicked(MailboxMessageView& a_row);

@@ -117,6 +117,8 @@ TEST_F(GuildScreensJourneyTest, ShowsGuildAfterLostJoinResponses) {
   server.Disturb({.call = "AddMember", .what = Fault::LoseResponse, .times = 4});
   Join();
   EXPECT_TRUE(Guilds().LocalGuildInfo());
+  EXPECT_TRUE(Seen<GuildChatView>().IsOpen());
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
 }
 // Otherwise the client would offer a reward that the server refuses.
 TEST_F(GuildScreensJourneyTest, CountsGuildCostForEvents) {

@@ -317,13 +317,27 @@ void GuildSearchUI::Join(const Ref<QorvGuildInfo>& a_guild) {
     QorvAnalytics::JoinGuild(id);
   };
   const auto onError = [self = Ref(this), guild = a_guild->GuildID](const Ref<LocalizationText>& a_why) {
-    if (self) self->SetJoiningGuild(false);
-    if (self) self->ReloadGuild(guild);
-    QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
+    // If only the response was lost, the player is already a member.
+    QorvGuildManager::Instance()->GetGuildMembers(guild, [self, guild, a_why](const GuildManager::Members* a_members) {
+      if (self && self->IsAlive()) self->OnJoinFailed(guild, a_why, a_members);
+    });
   };
   // a_isCSR must be true: the service accepts players who join on their own only like those added by customer service.
   QorvGuildManager::Instance()->AddGuildMember(a_guild->GuildID, QorvUserManager::LocalPlayerHandleID(), true,
                                                GuildMemberRole::MEMBER, onDone, onError);
+}
+
+void GuildSearchUI::OnJoinFailed(const std::string& a_guildID, const Ref<LocalizationText>& a_why,
+                                 const GuildManager::Members* a_members) {
+  SetJoiningGuild(false);
+  const auto isPlayer = [](const Ref<QorvGuildMemberInfo>& a_member) {
+    return a_member->PlayerID == QorvUserManager::LocalPlayerHandleID();
+  };
+  if (a_members && std::ranges::any_of(*a_members, isPlayer)) {
+    return QorvGuildManager::Instance()->ForceUpdatePlayerGuildState(true);  // OnGuildInfoUpdated then opens the guild
+  }
+  ReloadGuild(a_guildID);
+  QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
 }
 
 // Reloads the guild, which must have changed since it was listed if the request was refused.

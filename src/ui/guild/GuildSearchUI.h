@@ -76,6 +76,9 @@ class GuildSearchUI final : public QorvBaseUI {
   void RequestMembership(const Ref<QorvGuildInfo>& a_guild);
   void OnMembershipRequested(const Ref<QorvGuildInfo>& a_guild);
   void Join(const Ref<QorvGuildInfo>& a_guild);
+  // a_members: the current members of the guild; null if they could not be loaded.
+  void OnJoinFailed(const std::string& a_guildID, const Ref<LocalizationText>& a_why,
+                    const GuildManager::Members* a_members);
   void ReloadGuild(const std::string& a_guildID);
   void SetJoiningGuild(bool a_joining);
   void OnFirstGuildUpdate();

@@ -8,6 +8,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "engine/sound/Playlists.h"
+#include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "platform/pools/PrefillHelper.h"
@@ -504,6 +505,16 @@ TEST_F(AttackOnRivalTest, RewardsCheatedFightsOnlyAtPoints) {
   TestGameServer::Pass(12);
   EXPECT_EQ(record()["PvP"]["Shared"]["ELO"].AsInt(), 1000);
   EXPECT_EQ(server.Log("fight rejected").size(), 1U);
+}
+
+TEST_F(StrongPlayerTest, HidesResourceBarsBelowTwoBoxesInFight) {
+  OpenFirstPoint();
+  BeginFight();
+  for (int boxes = 1; boxes <= 2; ++boxes) {
+    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Mail", "Expired"));
+    TestGameServer::Pass(1);
+    EXPECT_FALSE(ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->Owner().Shown()) << boxes;
+  }
 }
 
 TEST_F(AttackOnRivalTest, RaisesRankAndRatingAfterVictory) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <limits>
+#include <ranges>
 
 #include "engine/routines/Routine.h"
 #include "engine/scene/Scenes.h"
@@ -19,6 +20,7 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -197,9 +199,12 @@ void ResourceHUD::KeepCloseButtonFree() {
   if (m_screens.empty() || !m_screens.back()->overlayTP()) StepAside(raised);
 }
 
-// Returns true if the screen below the topmost one hides this bar.
+// Returns true if the screen below the topmost one hides this bar. Other message boxes below it are skipped.
 bool ResourceHUD::IsHiddenBelow(bool (OverlayResourceBars::*a_hides)() const) const {
-  return m_screens.size() >= 2 && (m_screens[m_screens.size() - 2].Get()->*a_hides)();
+  for (const Ref<OverlayResourceBars>& screen : m_screens | std::views::reverse | std::views::drop(1)) {
+    if (!screen->Owner().Get<QorvPlatformMessageBox>()) return (screen.Get()->*a_hides)();
+  }
+  return false;
 }
 
 void ResourceHUD::OverlayAll(bool a_overlay, bool a_fade, bool a_hide) {

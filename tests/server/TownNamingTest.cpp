@@ -117,8 +117,13 @@ TEST(TownNamingTest, AllowsRetryAfterConnectionWasLost) {
     TestGameServer::Frames([&] { return !screens.IsShown("QorvPlatformMessageBox(Clone)/Go"); });
     screens.Press("QorvPlatformMessageBox(Clone)/Go");
   };
+  server.Disturb({.call = "setAvatarInfoV2", .what = Fault::Refuse});
+  Prompt().Press("Accept");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Prompt().Text("Feedback"), "The name could not be saved. Try again in a while.");
   server.Disturb({.call = "ping", .what = Fault::Refuse});
   failOnce();
+  EXPECT_EQ(Prompt().Text("Feedback"), "");
   TestGameServer::Pass(2);
   setNetwork(NetworkKind::None);
   failOnce();

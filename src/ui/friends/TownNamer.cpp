@@ -143,6 +143,7 @@ void TownNamer::AcceptButtonClicked() {
   const LocalPlayerHandle* handle = user ? user->playerHandle() : nullptr;
   const bool hasPicture = handle && handle->HasAvatar();
   m_validating = true;
+  UIUtils::SetText(m_feedbackText, nullptr);
   UIUtils::SetInteractive(m_closeButton, false);  // the town is renamed only if the prompt is still open
   SetAcceptButtonState(false);
   if (m_NameInputField) m_NameInputField->Unfocus();

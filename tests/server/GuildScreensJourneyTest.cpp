@@ -120,6 +120,12 @@ TEST_F(GuildScreensJourneyTest, ShowsGuildAfterLostJoinResponses) {
   EXPECT_TRUE(Seen<GuildChatView>().IsOpen());
   EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
 }
+TEST_F(GuildScreensJourneyTest, OpensGuildSoonAfterLostUpdate) {
+  server.Disturb({.call = "UpdatePlayerGuildState", .what = Fault::LoseResponse});
+  OpenSearch().Press("Guilds/Join");
+  TestGameServer::Pass(10);
+  EXPECT_TRUE(Seen<GuildChatView>().IsOpen());
+}
 // Otherwise the client would offer a reward that the server refuses.
 TEST_F(GuildScreensJourneyTest, CountsGuildCostForEvents) {
   StartEvents({"Purse"});

@@ -226,9 +226,13 @@ void QorvGuildManager::OnPlayerGuildStateUpdated(const Response* a_reply, const 
   m_lastGuildServiceCheckTime = TimeUtility::Server();
   if (a_update.stateVersion != m_stateVersion) ForceGuildInfoUpdate();
   if (!a_reply) {
-    // Unlocks the donate buttons. After joining a guild, GuildSearchUI waits for the next update, which opens the
-    // guild.
-    if (!a_update.donations.empty() && !IsLate(a_update)) OnGuildInfoError.Raise();
+    if (IsLate(a_update)) return;
+    // After joining a guild, GuildSearchUI waits for the next update, which opens the guild.
+    if (!LocalGuild()) {
+      m_guildCheckTimer.Invalidate();
+      m_guildCheckTimer.Delay(c_secondsToRetry);
+    }
+    if (!a_update.donations.empty()) OnGuildInfoError.Raise();  // unlocks the donate buttons
     return;
   }
   Ref<UpdatePlayerGuidStateResponse> state;

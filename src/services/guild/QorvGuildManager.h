@@ -37,6 +37,7 @@ class QorvGuildManager final : public GuildManager {
   static constexpr const char* TOKEN_REQUEST_MESSAGE_PREFIX = "$TokenRequest:";
   static constexpr TimeSpan AVAILABILITY_CHECK_INTERVAL{5 * TimeSpan::c_ticksPerMinute};
   static constexpr float c_secondsBetweenUpdates = 60;
+  static constexpr float c_secondsToRetry = 5;  // if the first update after joining fails
 
   QorvGuildManager();
   ~QorvGuildManager() override;

@@ -211,4 +211,28 @@ TEST_F(AuthoredProgressTest, EveryCrystalSetHasAnEffect) {
   }
 }
 
+// Otherwise the boost would end without having changed any attack.
+TEST_F(AuthoredProgressTest, FuryBoostLastsUntilNextAttack) {
+  constexpr int32_t c_fury = 1, c_damage = 1000;
+  Load();
+  StartCombat();
+  CombatManager& combat = *game->Combat;
+  const Ref<CrystalSetTemplate> fury = CrystalSetManager::Get().Manifest->SetDataMap.at(c_fury);
+  for (const Ref<UnitTemplate>& unit : UnitManager::Get().Manifest->UnitTemplates) {
+    if (!unit->IsCitizen || unit->IsSuicidal) continue;
+    for (const Ref<CrystalSetEffectData>& tier : fury->EffectData) {
+      const Ref<UnitInstance> wearer = Spawn(unit->UnitTemplateID, Side::Attacker, {100, 0, 0});
+      tier->EffectChance = FixedValue(2);
+      CrystalSetResultHandler handler(fury, unit->UnitTemplateID);
+      handler.SetPieceCount = tier->RequiredSetPieces;
+      handler.Initialize(combat);
+      combat.NotifyInstanceAttack(wearer.Get(), Star(0).Get());
+      combat.m_combatEffects->LogicUpdate();
+      for (int32_t i = 0; i < wearer->GetBaseAttackCooldownInTicks(); ++i) wearer->StatusEffects()->UpdateTick();
+      EXPECT_GT(wearer->DamageModifier().ModifyBaseValue(c_damage), c_damage) << unit->DebugName;
+      handler.CleanUp(combat);
+    }
+  }
+}
+
 }  // namespace qorv

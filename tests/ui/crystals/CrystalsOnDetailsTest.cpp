@@ -106,12 +106,12 @@ TEST_F(CrystalsOnDetailsTest, ShowsTheBonusOfASet) {
   Show(scrapper);
   screen.Press("Place1");
   game.Settle();
-  EXPECT_EQ(Inspection().Text("Set/Bonus"), "One attack in five makes the fighter hit 40% harder for two seconds.");
+  EXPECT_EQ(Inspection().Text("Set/Bonus"), "One attack in five makes the fighter hit 25% harder for four seconds.");
   Inspection().Press("Set/Pieces");
   game.Settle();
   const TestScreen popup = Above<CrystalSetBonusPopup>();
-  EXPECT_EQ(popup.Text("First/Bonus"), "One attack in five makes the fighter hit 15% harder for two seconds.");
-  EXPECT_EQ(popup.Text("Second/Bonus"), "One attack in five makes the fighter hit 40% harder for two seconds.");
+  EXPECT_EQ(popup.Text("First/Bonus"), "One attack in five makes the fighter hit 10% harder for four seconds.");
+  EXPECT_EQ(popup.Text("Second/Bonus"), "One attack in five makes the fighter hit 25% harder for four seconds.");
   popup.Press("Close");
   game.Settle();
   EXPECT_FALSE(Above<CrystalSetBonusPopup>().IsOpen());

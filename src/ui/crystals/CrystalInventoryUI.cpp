@@ -59,7 +59,11 @@ CrystalInventoryUI::~CrystalInventoryUI() = default;
 
 void CrystalInventoryUI::Init(ArsenalUI* a_parent, CitizenData* a_citizenData) {
   m_parent = a_parent;
-  m_initialCitizenData = a_citizenData;
+  if (m_initialized) {
+    SortUnitToTop(a_citizenData);
+  } else {
+    m_initialCitizenData = a_citizenData;
+  }
 }
 
 void CrystalInventoryUI::OnCreated() {
@@ -91,9 +95,9 @@ void CrystalInventoryUI::OnStarted() {
   RefreshCount();
 }
 
-// Units may have levelled up on another tab.
+// Units may have levelled up on another tab. If Init has selected a unit, this also scrolls to it.
 void CrystalInventoryUI::OnEnabled() {
-  if (m_initialized) m_unitPanel->Refresh(false);
+  if (m_initialized) m_unitPanel->Refresh(CurrentlySelectedCitizen() != nullptr);
 }
 
 void CrystalInventoryUI::OnDisabled() {

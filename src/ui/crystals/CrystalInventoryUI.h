@@ -35,7 +35,7 @@ class CrystalInventoryUI final : public Component {
   ~CrystalInventoryUI() override;
 
   static CrystalInventoryUI* Instance() { return s_instance; }  // may be null
-  // a_citizenData is selected when the screen starts, but not when it is shown again later.
+  // Call each time before the screen is shown. Selects a_citizenData unless it is null.
   void Init(ArsenalUI* a_parent, CitizenData* a_citizenData);
 
   // --- State for the panels and other screens ---

@@ -2,18 +2,23 @@
 #include <gmock/gmock.h>
 
 #include "engine/screen/Button.h"
+#include "engine/screen/ScrollView.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalModificationContainer.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitTemplate.h"
 #include "tests/ui/crystals/TestCrystalScreens.h"
+#include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalSetBonusPopup.h"
 #include "ui/crystals/EquippedCrystalDetailsEntry.h"
 #include "ui/crystals/EquippedCrystalsPanel.h"
@@ -63,6 +68,30 @@ TEST_F(CrystalsOnDetailsTest, TappingASlotInspectsItsCrystal) {
   EXPECT_FALSE(Worn(scrapper, 2));
   EXPECT_FALSE(screen.IsShown("Place2/Crystal"));
   EXPECT_EQ(Bag().AllCrystals().back().Get(), crystal);
+}
+
+TEST_F(CrystalsOnDetailsTest, EmptySlotSelectsUnitInCrystalTabAgain) {
+  CrystalInstance* crystal = Own(2);
+  for (const int32_t id : {10, 11, 12, 13}) game.Player().Town->AllCitizens.push_back(New<CitizenData>(id, 1));
+  Open(&tech);
+  Screen().OnSmartFilter(true);
+  game.Settle();
+  auto* list = Units().Owner().Get<ScrollView>();
+  list->SetPositionY(0);
+  EXPECT_LT(list->Position().y, 1);
+  ArsenalUI::Instance()->SwitchToTroopManagement();
+  Show(scrapper);
+  screen.Press("Place2");
+  game.Settle();
+  screen = TestScreen(ArsenalUI::Instance());
+  EXPECT_EQ(Screen().CurrentlySelectedCitizen(), &scrapper);
+  EXPECT_EQ(Bars().front(), &scrapper);
+  EXPECT_FLOAT_EQ(list->Position().y, 1);
+  screen.Press(Cell(*crystal));
+  game.Settle();
+  Inspection().Press("Equip");
+  Agree(c_equip);
+  EXPECT_EQ(Worn(scrapper, 2), crystal);
 }
 
 TEST_F(CrystalsOnDetailsTest, ShowsTheCombatValuesWithCrystals) {

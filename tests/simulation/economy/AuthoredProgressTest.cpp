@@ -7,6 +7,7 @@
 #include "foundation/types/Types.h"
 #include "server/battle/PlayerRecord.h"
 #include "simulation/combat/powers/CombatPower.h"
+#include "simulation/economy/crystals/CrystalScoreManager.h"
 #include "simulation/economy/crystals/CrystalSetManager.h"
 #include "simulation/economy/crystals/CrystalSetResultHandler.h"
 #include "simulation/economy/missions/MissionEvents.h"
@@ -28,6 +29,7 @@
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
 #include "tests/simulation/combat/TestPlayer.h"
+#include "tests/simulation/economy/crystals/TestCrystals.h"
 
 namespace qorv {
 namespace {
@@ -232,6 +234,19 @@ TEST_F(AuthoredProgressTest, FuryBoostLastsUntilNextAttack) {
       EXPECT_GT(wearer->DamageModifier().ModifyBaseValue(c_damage), c_damage) << unit->DebugName;
       handler.CleanUp(combat);
     }
+  }
+}
+
+// A unit with an empty slot must not be shown as fully equipped.
+TEST_F(AuthoredProgressTest, IdealCrystalScoreNeedsAllSlots) {
+  CitizenData citizen(c_soldier, 1);
+  for (int32_t slot = 1; slot < CrystalSlotData::c_slotCount; ++slot) {
+    TestCrystals::Wear(*citizen.CrystalSlotData, {TestCrystals::Crystal(slot, "HealthPercent")});
+  }
+  const FixedValue score = citizen.CalculateCrystalScore();
+  EXPECT_GT(score, FixedValue::ZERO);
+  for (const std::vector<FixedValue>& row : CrystalScoreManager::Get().m_table->TableData()) {
+    for (const FixedValue ideal : row) EXPECT_LT(score, ideal);
   }
 }
 

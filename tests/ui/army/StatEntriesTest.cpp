@@ -13,6 +13,7 @@
 #include "simulation/effects/presentation/CombatDisplayData.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
@@ -327,6 +328,22 @@ TEST_F(StatEntriesTest, MinionRowsShowOnlyLongerAttackIntervals) {
   EXPECT_EQ(Now(MinionRateOfFire, Source::Minion2), "0.8 s*");
   EXPECT_EQ(Now(MinionHealth, Source::Minion), std::to_string(spark->GetMaxHealth(1)));
   EXPECT_EQ(Title(MinionDamage, Source::Minion), "Damage");
+}
+
+// The row rounds the percentage, but its explanation truncates it.
+TEST_F(StatEntriesTest, ExplanationOfSlowTowersMatchesTheirRow) {
+  const Ref<TowerDataTemplate> chiller = BuildingManager::Get().FindTowerData(1103);
+  const auto owned = New<DefenseTowerUnitData>(chiller->TemplateID);
+  for (owned->Level = 1; owned->Level <= chiller->GetMaxLevel(); ++owned->Level) {
+    list.InitWithTowerData(*chiller, owned.Get(), {});
+    game.Settle();
+    screen.Press("StatBlockUI_Slow");
+    game.Settle();
+    ASSERT_EQ(Popups().size(), 1u);
+    EXPECT_EQ(Popups()[0].Text("Text"), "Those that it hits move " + Now(Slow) + " slower.");
+    screen.Press("StatBlockUI_Slow");
+    game.Settle();
+  }
 }
 
 TEST_F(StatEntriesTest, ShowsTheRangeOfTowersInTiles) {

@@ -156,7 +156,10 @@ bool PrivacyPolicy::OptOut() {
   if (policy && !policy->m_optOutURL.empty()) {
     Runnable::Run(SendOptOutCR(policy->m_optOutURL, wasOptedIn), "PrivacyPolicySendOptOut");
   }
-  if (wasOptedIn) Preferences::Delete(c_key);
+  if (wasOptedIn) {
+    Preferences::Delete(c_key);
+    Preferences::Save();  // the player closes the game next, possibly by force
+  }
   return wasOptedIn;
 }
 

@@ -52,6 +52,19 @@ TEST_F(PrivacyPolicyTest, StoresConsentByCountryAndWithdrawsAll) {
   EXPECT_EQ(Stored(), "DE=2");
 }
 
+// The player may end the program by force, which does not save the preferences.
+TEST_F(PrivacyPolicyTest, SavesWithdrawalImmediately) {
+  Settings("\n\nDE:1\n", "DE");
+  PrivacyPolicy::OptIn();
+  Preferences::Save();
+  const auto isOnDisk = [] {
+    return Files::Read(Folders::Files() + "/Preferences").find("PrivacyPolicyOptIn") != std::string::npos;
+  };
+  EXPECT_TRUE(isOnDisk());
+  PrivacyPolicy::OptOut();
+  EXPECT_FALSE(isOnDisk());
+}
+
 TEST_F(PrivacyPolicyTest, RequiresConsentOnlyInListedCountries) {
   Settings("\r\n\r\nDE\r\nFR:1:2\r\nIT:one\r\nAT:1\r\n", "IT");
   EXPECT_EQ(PrivacyPolicy::Get().GetRequiredRegionsInfo(), (std::map<std::string, int32_t>{{"AT", 1}}));

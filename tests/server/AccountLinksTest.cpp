@@ -275,6 +275,40 @@ TEST_F(TwoDevicesTest, MovesTownByCodeOnce) {
   });
 }
 
+// The other device had the same town before, and has linked the account to a new one.
+TEST_F(TwoDevicesTest, KeepsTownIfOtherDeviceMovesAccount) {
+  On("old", [&] {
+    Link(OpenLinks(), "GooglePlay", c_cleo);
+    Write("town", Town());
+  });
+  On("new", [&] {
+    OpenLinks().Press("GooglePlay/Button");
+    Answer(c_cleo);
+    Answer(c_first);
+    WaitForTown();
+    EXPECT_EQ(Town(), Read("town"));
+    OpenLinks().Press("GooglePlay/Button");
+    Answer(c_first);  // unlink
+    Answer(c_first);
+    TestGameServer::Pass(10);
+    WaitForTown();
+    EXPECT_NE(Town(), Read("town"));
+    if (!Journey::Seen<OptionsView>().IsOpen()) OpenLinks();
+    const TestScreen options = Journey::Seen<OptionsView>();
+    Link(options, "GooglePlay", c_cleo);
+    EXPECT_TRUE(IsLinked(options, "GooglePlay"));
+    Write("new town", Town());
+  });
+  for (int i = 0; i < 2; ++i) {
+    On("old", [&] {
+      EXPECT_EQ(Town(), Read("town"));
+      EXPECT_FALSE(HasBox());
+      EXPECT_FALSE(IsLinked(OpenLinks(), "GooglePlay"));
+    });
+  }
+  On("new", [&] { EXPECT_EQ(Town(), Read("new town")); });
+}
+
 // Also applies if the player's own account belongs to another network, which would ask him to sign in again.
 TEST_F(TwoDevicesTest, KeepsTownIfProgramEndsBeforeChoice) {
   On("old", [&] {

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include <memory>
+#include <vector>
 
 #include "analytics/events/Analytics.h"
 #include "engine/screen/Display.h"
@@ -148,23 +149,33 @@ Routine ClientSocial::SignIn(Ref<LocalUserAccount> a_account) {
 
 Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
   const Ref<LocalClientUser> user = localUser();
-  const Ref<LocalUserAccount> account = user->GetAccount(a_providerID);
+  Ref<LocalUserAccount> account = user->GetAccount(a_providerID);
   if (!account) {
     throw std::logic_error("LocalUser attempting to authenticate with missing account for " + NameOf(a_providerID));
   }
-  const Ref<LoginClient::VersionCheck> version = LoginClient::Get().CheckVersion();
+  LoginClient& client = LoginClient::Get();
+  const Ref<LoginClient::VersionCheck> version = client.CheckVersion();
   co_await version;
   if (version->result != LR_OK) {
     user->Status = account->Status = version->result;
     co_return;
   }
 
+  // Another device may have linked the provider's account to another town. The anonymous account of this device is
+  // tried then, so that the player keeps his town. If it leads to another town, too, the provider is used again. While
+  // the player has to choose between two towns, the provider's town is offered to him instead.
+  std::vector<Ref<LocalUserAccount>> nextAccounts;
+  const auto isOffered = [&client] { return Account::IsToBeChosen || client.IsUndecided(); };
+  const Ref<LocalUserAccount> anonymous = user->GetAccount(AP_ANON);
+  if (!isOffered() && anonymous && anonymous != account && anonymous->authenticated()) {
+    nextAccounts = {account, anonymous};
+  }
   Json reply;
   std::string cid;
   do {
-    LoginClient::Get().UpdatePreviousIDs();
+    client.UpdatePreviousIDs();
     cid = LoginIDs::CID();
-    const std::string url = LoginClient::Get().LoginServer() + "loginV2";
+    const std::string url = client.LoginServer() + "loginV2";
     const Ref<QVWWW::Request> request = QVWWW::RequestLogin(url, SignInForm(a_providerID));
     co_await request;
     LoginResult result = ParseResponse(*request, "loginV2", reply);
@@ -172,9 +183,16 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
     if (result == LR_OK && !namesPlayer) result = LR_INTERNAL_ERROR;
     if (reply.IsObject()) LoginIDs::SetSupportID(reply["supportId"].AsText());
     // The id of a disabled profile is discarded. Without an id, the service finds the player by the provider's account.
-    const bool triesAgain = result == LR_DISABLED_PROFILE && !cid.empty();
-    if (triesAgain) LoginIDs::SetCID("");
-    user->Status = triesAgain ? LR_CONNECTING : result;
+    const bool isDisabled = result == LR_DISABLED_PROFILE && !cid.empty();
+    if (isDisabled) LoginIDs::SetCID("");
+    const bool isOther = result == LR_OK && !cid.empty() && reply["cid"].AsText().value_or(cid) != cid;
+    const bool changesAccount = isOther && !nextAccounts.empty();
+    if (changesAccount) {
+      account = nextAccounts.back();
+      a_providerID = account->ProviderID();
+      nextAccounts.pop_back();
+    }
+    user->Status = isDisabled || changesAccount ? LR_CONNECTING : result;
   } while (user->Status == LR_CONNECTING);
 
   if (user->Status != LR_OK) {
@@ -188,11 +206,9 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
   }
   ApplyLoginResponse(a_providerID, reply);
   // The player has left the other town. Its accounts are signed out, so that he can sign in with his own.
-  LoginClient& client = LoginClient::Get();
   if (Account::IsToBeChosen && LoginIDs::CID() != cid) client.LogoffReplacedAccounts();
   // The next step may ask the player to sign in. If the program ends then, the next start must still let him choose.
-  const bool isOffered = Account::IsToBeChosen || client.IsUndecided();
-  if (isOffered && a_providerID != AP_ANON && !cid.empty()) client.KeepPreviousLogin();
+  if (isOffered() && a_providerID != AP_ANON && !cid.empty()) client.KeepPreviousLogin();
   co_await Through(SyncLinkedProviders());
   account->Status = user->Status;
 }

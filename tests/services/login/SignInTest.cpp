@@ -189,6 +189,25 @@ TEST_F(LinkedSignInTest, StopsLoginIfKnownPlayerCancelsProvider) {
   EXPECT_EQ(Asked().size(), 1U);
 }
 
+// Another device has linked the provider's account to another player.
+TEST_F(LinkedSignInTest, KeepsPlayerIfAnonymousAccountLeadsToHim) {
+  const std::string other =
+      R"({"status":0,"cid":"c2","profileId":"p2","playerId":"h2","authenticators":[)" + Linked("2", "g1") + "]}";
+  for (const std::string& reply : {other, Account(), other, Account(), other}) server.Reply("loginV2", reply);
+  LoginIDs::SetCID("c1");
+  EXPECT_THAT(Login({AP_ANON, AP_GOOGLE_PLAY}), ElementsAre(LR_OK));
+  EXPECT_EQ(Asked().size(), 2U);
+  EXPECT_EQ(LoginIDs::CID(), "c1");
+  EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON");
+
+  LoginIDs::SetCID("c3");  // neither account leads to this player
+  EXPECT_THAT(Login({AP_ANON, AP_GOOGLE_PLAY}), ElementsAre(LR_OK));
+  ASSERT_EQ(Asked().size(), 5U);
+  EXPECT_THAT(Asked()[3], testing::HasSubstr("authenticator=ANONYMOUS"));
+  EXPECT_EQ(LoginIDs::CID(), "c2");
+  EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_GOOGLE_PLAY");
+}
+
 TEST_F(LinkedSignInTest, ReadsPreviousProviders) {
   const auto stored = [](const char* a_text) {
     Preferences::Set("Social", a_text);

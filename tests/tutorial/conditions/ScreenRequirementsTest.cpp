@@ -52,7 +52,8 @@ struct ScreenRequirementsTest : TestHomeScreen {
 
 // Also evaluates all other client requirements without a game, to make sure that they do not crash.
 TEST(ScreenRequirementsAlone, ReturnFalseWithoutGame) {
-  const std::set<std::string> yes = {"GameObjectActiveReq", "GooTransitionClosedReq", "UnitManagementViewClosedReq"};
+  const std::set<std::string> yes = {"GameObjectActiveReq", "GooTransitionClosedReq", "NoTouchReq",
+                                     "UnitManagementViewClosedReq"};
   int asked = 0;
   for (const TypeInfo* type : Types::Derived(ServerShared::Requirement::StaticType())) {
     const std::string& name = type->Name();

@@ -433,6 +433,8 @@ Routine ArsenalUI::CheckForDMOffersCR() {
     marketing->UpdateCatalog();
   }
   co_await While([this] { return !m_canShowDMOffer; });
+  // Offers are not shown in the town editor. DMOfferManager shows this one after the editor is closed.
+  if (InputManager::HasInstance() && InputManager::Instance()->InMoveMode) co_return;
   CreatePreDMOfferUI(nullptr);
 }
 

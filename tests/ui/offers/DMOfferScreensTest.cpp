@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/input/InputManager.h"
 #include "engine/screen/Toggle.h"
 #include "engine/screen/Visual.h"
 #include "net/VTSServerTime.h"
@@ -11,6 +12,7 @@
 #include "store/purchases/Factory.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "tests/store/offers/TestOffers.h"
+#include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/offers/DMDisplayEntry.h"
 #include "ui/offers/DMOfferUIAlaCarte.h"
@@ -182,6 +184,19 @@ TEST_F(DMOfferScreensTest, PreOfferShowsTagsOfBooster) {
   game.Player().SystemStatus->m_dmOffersEnabled = false;
   EXPECT_FALSE(open().IsOpen());
   EXPECT_EQ(closed, 2);
+}
+
+TEST_F(DMOfferScreensTest, ArsenalShowsNoPreOfferInTownEditor) {
+  Open(Offer("a", "Kite", end));
+  Manager().CheckAndShowDMOffers();
+  auto& arsenal = *game.Open("ArsenalUI").Get<ArsenalUI>();
+  arsenal.AllowedToShowDMOffer(true);
+  for (const bool isEditing : {true, false}) {
+    InputManager::Get().InMoveMode = isEditing;
+    arsenal.StartCheckingForDMOffers();
+    game.Settle();
+    EXPECT_EQ(Seen<DMPreOfferUI>().IsOpen(), !isEditing);
+  }
 }
 
 TEST_F(DMOfferScreensTest, SelectedExtrasSwitchToMatchingBundle) {

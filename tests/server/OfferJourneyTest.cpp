@@ -43,6 +43,8 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingOverlay.h"
+#include "ui/events/ThermometerEventDetailsPanel.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
@@ -309,6 +311,15 @@ TEST_F(OfferJourneyTest, WaitsUntilUnitDetailsAreClosed) {
   TestGameServer::Pass(2);
   ASSERT_TRUE(Seen<UnitDetailsUI>().IsOpen());
   ASSERT_FALSE(ArsenalUI::Instance());
+  StartOffer("Kite", 3600);
+  TestGameServer::Pass(6);
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  SeenScreen::PressBack();
+  Wait([] { return !DMOfferUI::InstanceOpen(); });
+}
+
+TEST_F(OfferJourneyTest, WaitsUntilRewardPopupIsClosed) {
+  ASSERT_TRUE(OpenScreen<ThermometerEventDetailsPanel>(&QorvUISettings::EventsTieredSpenderPopupUITID));
   StartOffer("Kite", 3600);
   TestGameServer::Pass(6);
   EXPECT_FALSE(DMOfferUI::InstanceOpen());

@@ -32,8 +32,11 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/base/ClickBlock.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/FullScreenUI.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -191,6 +194,7 @@ bool DMOfferManager::CanShowOffers() {
   // An offer would remove the portrait and the name plate from the details of a unit.
   if (canvas && canvas->Owner().GetInChildren<OverlayResources>()) return false;
   if (!TutorialManager::IsTrained() || TutorialManager::ActiveTutorial()) return false;
+  if (UIManager::Get().IsOpen(IdOfScreen(&QorvUISettings::EventsTieredSpenderPopupUITID))) return false;
   if (DMOfferUI::InstanceOpen() || CSRDisableDMOffers || !IsHomeOrOnMap()) return false;
   return !LoginManager::ShuttingDown() && LoginManager::HasInstance() && !LoginManager::Instance()->IsClientOutOfDate();
 }

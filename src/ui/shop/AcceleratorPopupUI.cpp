@@ -36,7 +36,8 @@ void AcceleratorPopupUI::Init(const Ref<QorvEventBooster>& a_booster, std::funct
   m_booster = a_booster;
   m_onPurchaseSuccessCallback = std::move(a_onPurchaseSuccess);
   if (m_canvasGroup) m_canvasGroup->SetInteractive(true);
-  SetPurchaseButtonInteractable(false);  // until the price is known
+  m_canPurchase = false;  // until the price is known
+  SetPurchaseButtonInteractable(false);
   UIUtils::SetActive(m_acceleratorCostText, false);
   UIUtils::SetActive(m_acceleratorCostIcon, false);
   if (!m_booster) return;
@@ -55,12 +56,14 @@ void AcceleratorPopupUI::Show(const Item& a_item) {
   const Enums::RTYPE type = QorvCurrencyConverter::GetResourceTypeForCurrencyName(a_item.currencyType);
   UIUtils::SetActive(m_acceleratorCostIcon, type != Enums::RTYPE::NONE);
   SpriteDisplayData::UpdateImage(m_acceleratorCostIcon, GameSettings::Resources().GetResourceIcon(type, true));
+  m_canPurchase = true;
   SetPurchaseButtonInteractable(true);
 }
 
 void AcceleratorPopupUI::OnPurchaseAcceleratorConfirmButtonClicked() {
   if (!m_booster) return;
   if (m_canvasGroup) m_canvasGroup->SetInteractive(false);
+  m_canPurchase = false;
   SetPurchaseButtonInteractable(false);
   const Ref<AcceleratorPopupUI> self(this);
   const auto onPurchased = [self, done = m_onPurchaseSuccessCallback] {
@@ -85,7 +88,7 @@ void AcceleratorPopupUI::OnDestroyed() {
 }
 
 void AcceleratorPopupUI::SetPurchaseButtonInteractable(bool a_interactable) {
-  UIUtils::SetInteractive(m_acceleratorPopupBuyButton, a_interactable);
+  UIUtils::SetInteractive(m_acceleratorPopupBuyButton, a_interactable && m_canPurchase);
 }
 
 }  // namespace qorv

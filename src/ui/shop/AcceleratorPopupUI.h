@@ -23,6 +23,7 @@ class AcceleratorPopupUI final : public QorvBaseUI {
   // a_booster may be null. a_onPurchaseSuccess is called after the purchase, even if it failed.
   void Init(const Ref<QorvEventBooster>& a_booster, std::function<void()> a_onPurchaseSuccess);
   void OnPurchaseAcceleratorConfirmButtonClicked();
+  // The button stays disabled while the price is unknown and during a purchase.
   void SetPurchaseButtonInteractable(bool a_interactable);
 
   void OnDestroyed() override;
@@ -40,6 +41,7 @@ class AcceleratorPopupUI final : public QorvBaseUI {
   Ref<Button> m_acceleratorPopupBuyButton;
 
   Ref<QorvEventBooster> m_booster;
+  bool m_canPurchase = false;  // true if the price is known and no purchase is running
   std::function<void()> m_onPurchaseSuccessCallback;
 };
 

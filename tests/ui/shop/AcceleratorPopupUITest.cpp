@@ -45,4 +45,17 @@ TEST_F(AcceleratorPopupTest, CanBeClosedAfterItemLeftCatalog) {
   EXPECT_FALSE(popup.IsOpen());
 }
 
+// ActiveEventEntry calls SetPurchaseButtonInteractable once a second.
+TEST_F(AcceleratorPopupTest, KeepsBuyButtonDisabledDuringPurchase) {
+  Open(R"({"sku": "event_lantern", "currency": "premium", "cost": 40, "products": []})");
+  const TestScreen popup = game.Open("AcceleratorPopupUI");
+  popup.Get<AcceleratorPopupUI>()->Init(QorvEventBoosterManager::Get().GetBooster(1), nullptr);
+  TestGameServer::Pass(1);
+  const Button& buy = *popup.Find("Buy")->Get<Button>();
+  EXPECT_TRUE(buy.Interactive());
+  popup.Press("Buy");
+  popup.Get<AcceleratorPopupUI>()->SetPurchaseButtonInteractable(true);
+  EXPECT_FALSE(buy.Interactive());
+}
+
 }  // namespace qorv

@@ -1,6 +1,7 @@
 // The daily offers of the shop (tokens, crystals and meteors), bought from the local server.
 #include <gmock/gmock.h>
 
+#include "engine/screen/Button.h"
 #include "engine/screen/Control.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
@@ -325,6 +326,9 @@ TEST_F(DailyStoresJourneyTest, BuysCrystalAndMeteorInShop) {
   card.Press("Card");  // opens the details again
   WaitUntilIdle();
   EXPECT_FALSE(Seen<CrystalInspectionUI>().Find("Buy")->Get<Control>()->Usable()) << "the daily limit is reached";
+  for (const char* button : {"ShowNext", "HideNext"}) {
+    EXPECT_FALSE(Seen<CrystalInspectionUI>().Find(button)->Get<Button>()->Interactive()) << button;
+  }
   SeenScreen::PressBack();
   WaitUntilIdle();
 

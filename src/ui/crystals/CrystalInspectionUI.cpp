@@ -267,7 +267,9 @@ void CrystalInspectionUI::UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem> 
   }
   SetCrystalMesh(slot.m_crystalSlotID + 1, faction, set);
   CreateStatEntries();
-  UIUtils::SetInteractive(m_showUpgradeInfoBtn, false);  // the values of further levels are unknown before the purchase
+  // The values of further levels are unknown before the purchase.
+  UIUtils::SetInteractive(m_showUpgradeInfoBtn, false);
+  UIUtils::SetInteractive(m_hideUpgradeInfoBtn, false);
 
   SpriteDisplayData::UpdateImage(m_buyButtonIcon,
                                  CrystalServices::ResourceIcon(m_dustCrystalItem->m_resourceType, true));

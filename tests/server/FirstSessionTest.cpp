@@ -168,6 +168,9 @@ TEST_F(FirstFight, RepeatsHandIfNoMoreUnitsAreSent) {
   TestGameServer::Pass(5);
   EXPECT_TRUE(screens.IsShown("TutorialHand(Clone)"));
   EXPECT_TRUE(playTo("/Lent"));
+  ASSERT_TRUE(playTo("/Stars/Stars"));
+  TestGameServer::Pass(7);
+  EXPECT_TRUE(screens.IsShown("TutorialHand(Clone)"));
 }
 
 TEST_F(FirstFight, SkipsPowerIfItsTargetIsDestroyed) {

@@ -57,7 +57,7 @@ namespace {
 
 constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, c_guild = 301, c_friends = 302,
                   c_tower = 310, c_wall = 311, c_feast = 312, c_visited = 313, c_revenge = 314, c_dear = 315,
-                  c_newspaper = 316, c_orchard = 317, c_ships = 318;
+                  c_newspaper = 316, c_orchard = 317, c_ships = 318, c_crystalPage = 321, c_towerPage = 322;
 
 constexpr const char* c_speech = "TutorialDialogPopup(Clone)/Speech";
 constexpr const char* c_seat = "100/Arsenal/Seat";  // step that waits until a crystal is equipped
@@ -219,6 +219,8 @@ std::vector<int32_t> OtherLessons(int32_t a_lesson) {
   for (const LessonCase& lessonCase : c_cases) {
     if (lessonCase.lesson != a_lesson) all.push_back(lessonCase.lesson);
   }
+  if (a_lesson != c_crystal) all.push_back(c_crystalPage);
+  if (a_lesson != c_tower) all.push_back(c_towerPage);
   return all;
 }
 
@@ -450,6 +452,25 @@ TEST_P(LessonPageTest, StartsAgainIfArsenalIsClosedBeforePage) {
   AllScreens().Press("ArsenalUI(Clone)/Close");
   TestGameServer::Pass(15);
   EXPECT_TRUE(IsComplete(lesson)) << "current step: " << TutorialPlayer::CurrentStep();
+}
+TEST_P(LessonPageTest, ExplainsPageAfterIgnoredLesson) {
+  constexpr const char* c_aside = "Aside(Clone)/Bubble";
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(GetParam().lesson))});
+  TestClock clock;
+  clock.SetUtc(Clock::Utc());
+  Journey::StartClient();
+  GetParam().trigger();
+  ASSERT_TRUE(WaitForLesson(GetParam().lesson));
+  TestGameServer::Pass(20);
+  ASSERT_TRUE(IsComplete(GetParam().lesson));
+  PressAtHome("Menu/Arsenal");
+  AllScreens().Press(GetParam().page);
+  TestGameServer::Pass(4);
+  EXPECT_TRUE(AllScreens().IsShown(c_aside));
+  AllScreens().Press(c_aside);
+  TestGameServer::Pass(10);
+  EXPECT_FALSE(AllScreens().IsShown(c_aside));
+  EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
 }
 INSTANTIATE_TEST_SUITE_P(Arsenal, LessonPageTest,
                          testing::Values(PageCase{"Crystal", c_crystal, [] { RunCommand("AddCrystal 1"); },

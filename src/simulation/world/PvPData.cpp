@@ -216,7 +216,11 @@ int32_t PvPData::TotalELOChange() {
 }
 
 void PvPData::StorePreviousValues() {
-  const auto valueOf = [](float a_average) { return std::isnan(a_average) ? 0 : std::max(a_average, c_storedZero); };
+  // With only one average, the missing one counts as 0, like in TotalStarAvg.
+  const float missing = std::isnan(TotalStarAvg()) ? 0 : c_storedZero;
+  const auto valueOf = [missing](float a_average) {
+    return std::isnan(a_average) ? missing : std::max(a_average, c_storedZero);
+  };
   m_previousAttackStarAvg = valueOf(AttackStarAvg());
   m_previousDefenseStarAvg = valueOf(DefenseStarAvg());
   m_previousTotalELO = DisplayELO();

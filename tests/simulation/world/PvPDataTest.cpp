@@ -101,6 +101,14 @@ TEST(PvPDataTest, CountsFirstStarsAfterDefencesWithoutStars) {
   EXPECT_EQ(standing->NetTotalStarAvg(), 1);
 }
 
+TEST(PvPDataTest, CountsStarsOfFirstDefences) {
+  const Ref<PvPData> standing = Read(R"({"m_previousAttacks":[3]})");
+  standing->StorePreviousValues();
+  EXPECT_EQ(standing->NetTotalStarAvg(), 0);
+  standing->Shared->PreviousDefenses = {0, 2};
+  EXPECT_EQ(standing->NetTotalStarAvg(), 1);
+}
+
 TEST_F(DefenceCrateTest, CratesArriveOneHourApart) {
   const DateTime noon = TimeUtility::Server();
   for (const auto& [wait, hours] : {std::pair{0, 0}, {30, 1}, {10, 2}}) {

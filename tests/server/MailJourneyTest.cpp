@@ -45,10 +45,13 @@ struct MailJourneyTest : Journey {
 
   static PlayerInfoData& Info() { return *Current::Player()->Data->Info; }
   static QorvMailboxManager& Mailbox() { return *QorvMailboxManager::InstanceAsQorvMailboxManager(); }
-  static TestScreen OpenInbox() {
+  static TestScreen OpenFriends() {
     TestScreen(TownHUDUI::Instance()).Press("Side/Friends");
     TestGameServer::Pass(1);
-    Seen<FriendsUI>().Press("Tabs/Mail");
+    return Seen<FriendsUI>();
+  }
+  static TestScreen OpenInbox() {
+    OpenFriends().Press("Tabs/Mail");
     TestGameServer::Pass(1);
     return Seen<MailboxPanel>();
   }
@@ -679,6 +682,25 @@ TEST_F(StoredMailTest, OpensStoredSafeFromRow) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
+TEST_F(StoredMailTest, ShowsSafeAfterMailboxIsClosed) {
+  TestGameServer::Pass(12);
+  const TestScreen inbox = OpenInbox();
+  TestGameServer::SetSilent("ProcessBatch", true);
+  server.Disturb({.call = "ProcessBatch", .what = Fault::Hold});
+  Row("Silver safe").Press("Open");
+  inbox.Press("Close");
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+  server.Release("ProcessBatch");
+  TestGameServer::SetSilent("ProcessBatch", false);
+  TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
+  ASSERT_TRUE(SafeOpenUI::IsOpen());
+  TestGameServer::Pass(3);
+  TapThrough();
+  TestGameServer::Pass(3);
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+}
+
 TEST_F(StoredMailTest, LoadsNoSenderForStoredPurchase) {
   TestGameServer::Pass(12);
   const auto loads = [&] { return server.Log("done AuthService/getAvatarInfo").size(); };
@@ -692,6 +714,23 @@ struct TwoStoredPacksTest : StoredMailTest {
       : StoredMailTest(R"(StorageCrystalPack, QVClient", "m_genIDs": [1, 1], "m_rarityCount": [0, 2, 0, 0, 0],
                           "m_itemID": 6, "m_bundleName": "Sack"}, {"$type": "QorvSim.Common.StorageCrystalPack, QVClient",
                           "m_genIDs": [1, 1, 1], "m_rarityCount": [0, 3, 0, 0, 0])") {}
+
+  // Opens the meteors of both packs, which are shown in turn.
+  static void OpenMeteors() {
+    const auto meteor = [] { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); };
+    for (const size_t count : {2U, 3U}) {
+      TestGameServer::Frames([&] { return !meteor(); });
+      TestGameServer::Pass(10);
+      ASSERT_TRUE(meteor());
+      const std::vector<CrystalRewardEntry*> cards = meteor()->Owner().GetAllInChildren<CrystalRewardEntry>();
+      EXPECT_EQ(cards.size(), count);
+      for (const CrystalRewardEntry* card : cards) TestScreen(card).Press("");
+      TestGameServer::Pass(4);
+      TestScreen(meteor()).Press("Close");
+      TestGameServer::Pass(2);
+    }
+    EXPECT_FALSE(meteor());
+  }
 };
 
 TEST_F(TwoStoredPacksTest, ShowsCrystalsOfBothPacksInTurn) {
@@ -705,21 +744,29 @@ TEST_F(TwoStoredPacksTest, ShowsCrystalsOfBothPacksInTurn) {
   TestGameServer::Pass(0.3f);
   server.Release("GenerateStorageCrystalPack");
   TestGameServer::SetSilent("GenerateStorageCrystalPack", false);
-  const auto meteor = [] { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); };
-  for (const size_t count : {2U, 3U}) {
-    TestGameServer::Frames([&] { return !meteor(); });
-    TestGameServer::Pass(10);
-    ASSERT_TRUE(meteor());
-    const std::vector<CrystalRewardEntry*> cards = meteor()->Owner().GetAllInChildren<CrystalRewardEntry>();
-    EXPECT_EQ(cards.size(), count);
-    for (const CrystalRewardEntry* card : cards) TestScreen(card).Press("");
-    TestGameServer::Pass(4);
-    TestScreen(meteor()).Press("Close");
-    TestGameServer::Pass(2);
-  }
-  EXPECT_FALSE(meteor());
+  OpenMeteors();
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
   TestScreen(MailboxPanel::Instance()).Press("Close");
+}
+
+TEST_F(TwoStoredPacksTest, ShowsCrystalsAfterMailboxIsClosed) {
+  TestGameServer::Pass(12);
+  const TestScreen inbox = OpenInbox();
+  TestGameServer::SetSilent("GenerateStorageCrystalPack", true);
+  server.Disturb({.call = "GenerateStorageCrystalPack", .what = Fault::Hold});
+  for (const char* pack : {"2 COMMON crystals", "3 COMMON crystals"}) {
+    Row(pack).Press("Open");
+    TestGameServer::Pass(0.3f);
+  }
+  inbox.Press("Close");
+  TestGameServer::Pass(1);
+  const TestScreen friends = OpenFriends();
+  server.Release("GenerateStorageCrystalPack");
+  TestGameServer::SetSilent("GenerateStorageCrystalPack", false);
+  TestGameServer::Pass(5);
+  EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>());  // does not cover another screen
+  friends.Press("Window/Close");
+  OpenMeteors();
 }
 
 TEST_F(StoredCrystalsTest, ShowsMeteorOnlyAfterResponse) {

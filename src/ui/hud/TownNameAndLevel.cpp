@@ -85,18 +85,18 @@ bool CanLevel() {
   const PlayerData* player = PlayerData::Current();
   return IsHome() && player && player->Town && player->Town->XP->CanLevel();
 }
-// True if the player is at home and no screen, battle or tutorial is active.
-bool IsTownFree() {
-  const InputManager* input = InputManager::Instance();
-  const CombatManager* combat = Current::Combat();
-  const bool isFighting = combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
-  return IsHome() && !Screens::IsMapOpen() && !isFighting && !TutorialManager::ActiveTutorial() &&
-         LoadingScreen::IsHidden() && !(input && input->IsUIWithFocus());
-}
 
 constexpr const char* c_lateCrate = "OpenLateLevelUpCrate";
 
 }  // namespace
+
+bool TownNameAndLevel::IsTownFree() {
+  const InputManager* input = InputManager::Instance();
+  const CombatManager* combat = Current::Combat();
+  const bool isFighting = combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
+  return IsHome() && !Screens::IsMapOpen() && !isFighting && !TutorialManager::ActiveTutorial() &&
+         LoadingScreen::IsHidden() && !(input && (input->IsUIWithFocus() || input->InMoveMode));
+}
 
 void TownNameAndLevel::ShowName(const std::string& a_name) {
   if (!m_TownNameTextField) return;

@@ -36,6 +36,9 @@ class TownNameAndLevel final : public Component {
  public:
   Event<TownLevelUpDetailsUI*> del_levelingComplete;
 
+  // True if the player is at home and no screen, battle or tutorial is active.
+  static bool IsTownFree();
+
   // --- Content ---
   void DisplayTownName(const std::string& a_name);
   void SyncDisplayToPlayerTownName();

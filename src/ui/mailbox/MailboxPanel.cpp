@@ -8,6 +8,8 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "net/Account.h"
+#include "platform/tasks/Runnable.h"
 #include "services/friends/QorvFriendManager.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/friends/SocialGift.h"
@@ -34,6 +36,7 @@
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/mailbox/MailboxMessageView.h"
 #include "ui/safes/LootRewardInfo.h"
@@ -349,6 +352,47 @@ static void OnFriendGiftCollected(bool a_isCollected) {
   Screens::Bars()->OverlayResourceForSecs(RTYPE::GOLD, true, true, c_secondsInSight, false);
 }
 
+static bool HasOnlyResources(const LootTableRewards& a_rewards) {
+  return std::ranges::all_of(
+      a_rewards.Rewards, [](const Ref<LootTableReward>& a_reward) { return As<ResourceReward>(a_reward) != nullptr; });
+}
+
+static RARITY HighestCrystal(const LootTableRewards& a_rewards) {
+  RARITY highest = RARITY::COMMON;
+  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
+    const auto* crystal = dynamic_cast<const CrystalAttributeDataReward*>(reward.Get());
+    if (crystal && crystal->AttributeData()) highest = std::max(highest, crystal->AttributeData()->Rarity);
+  }
+  return highest;
+}
+
+// Replaces a general type by the one that suits the rewards.
+static Reveal ChooseReveal(const LootTableRewards& a_rewards, Reveal a_type) {
+  if (a_type == Reveal::NONE) return SafeOpenUI::CrateFor(a_rewards);
+  if (a_type != Reveal::METEOR_STARTER) return a_type;
+  const std::map<RARITY, Reveal> kinds = {{RARITY::RARE, Reveal::METEOR_RARE},
+                                          {RARITY::EPIC, Reveal::METEOR_EPIC},
+                                          {RARITY::LEGENDARY, Reveal::METEOR_LEGENDARY}};
+  const auto kind = kinds.find(HighestCrystal(a_rewards));
+  return kind != kinds.end() ? kind->second : a_type;
+}
+
+// Displays rewards that arrive after the mailbox was closed. Waits until the player is at home and no screen is open.
+// The resource bars already show resources.
+static Routine DisplayLateLootCR(Ref<LootTableRewards> a_rewards, Reveal a_type, bool a_isMeteor, int32_t a_account) {
+  if (a_rewards && HasOnlyResources(*a_rewards)) co_return;
+  co_await While([] { return !TownNameAndLevel::IsTownFree(); });
+  if (Account::HasChangedSince(a_account)) co_return;
+  if (!a_rewards) {
+    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Mail", "Refused"));
+  } else if (a_isMeteor) {
+    auto* meteor = OpenScreen<OpenMeteorUI>(&QorvUISettings::OpenMeteorTID);
+    if (meteor) meteor->Show(a_rewards, nullptr, nullptr);
+  } else {
+    SafeOpenUI::OpenSafeOpen(a_rewards, nullptr, nullptr, ChooseReveal(*a_rewards, a_type), -1);
+  }
+}
+
 bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_entry) {
   if (const Ref<MailFactory::SocialGiftReceipt> gift = As<MailFactory::SocialGiftReceipt>(a_entry)) {
     gift->OnGiftCollected.Add(&OnFriendGiftCollected);
@@ -358,8 +402,12 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
   Source source{gifts.gold, gifts.dust, gifts.tp, a_row.ShowerSettings()};
   // Stored in the message, so the callback must not hold a reference to this screen.
   const auto display = [key = a_entry->Key()](Source a_source) {
-    return [key, a_source](const Ref<LootTableRewards>& a_rewards) {
-      if (s_instance) s_instance->Start(s_instance->DisplayLoot(a_rewards, key, a_source));
+    return [key, a_source, account = Account::Number()](const Ref<LootTableRewards>& a_rewards) {
+      if (s_instance) {
+        s_instance->Start(s_instance->DisplayLoot(a_rewards, key, a_source));
+      } else {
+        Runnable::Run(DisplayLateLootCR(a_rewards, a_source.reveal, a_source.isMeteor, account), "DisplayLateLoot");
+      }
     };
   };
   if (const Ref<Mails::DelayedBundle> bundle = As<Mails::DelayedBundle>(a_entry); bundle && bundle->Stored()) {
@@ -412,8 +460,7 @@ Routine MailboxPanel::DisplayLoot(Ref<LootTableRewards> a_rewards, std::string a
   }
   // The player may have collected several messages before the first rewards arrived.
   co_await While([this] { return m_openMeteorUI || SafeOpenUI::IsOpen(); });
-  const bool isResources = std::ranges::all_of(
-      a_rewards->Rewards, [](const Ref<LootTableReward>& a_reward) { return As<ResourceReward>(a_reward) != nullptr; });
+  const bool isResources = HasOnlyResources(*a_rewards);
   // Opens OpenMeteorUI only now, because it covers the whole screen.
   if (!isResources && a_source.isMeteor) m_openMeteorUI = OpenScreen<OpenMeteorUI>(&QorvUISettings::OpenMeteorTID);
   isResources ? ShowShowers(*a_rewards, a_source) : ShowReveal(a_rewards, a_source.reveal);
@@ -436,25 +483,7 @@ void MailboxPanel::ShowShowers(const LootTableRewards& a_rewards, const Source& 
   }
 }
 
-static RARITY HighestCrystal(const LootTableRewards& a_rewards) {
-  RARITY highest = RARITY::COMMON;
-  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
-    const auto* crystal = dynamic_cast<const CrystalAttributeDataReward*>(reward.Get());
-    if (crystal && crystal->AttributeData()) highest = std::max(highest, crystal->AttributeData()->Rarity);
-  }
-  return highest;
-}
-
 void MailboxPanel::ShowReveal(const Ref<LootTableRewards>& a_rewards, Reveal a_type) {
-  if (a_type == Reveal::NONE) {
-    a_type = SafeOpenUI::CrateFor(*a_rewards);
-  } else if (a_type == Reveal::METEOR_STARTER) {
-    const std::map<RARITY, Reveal> kinds = {{RARITY::RARE, Reveal::METEOR_RARE},
-                                            {RARITY::EPIC, Reveal::METEOR_EPIC},
-                                            {RARITY::LEGENDARY, Reveal::METEOR_LEGENDARY}};
-    const auto kind = kinds.find(HighestCrystal(*a_rewards));
-    if (kind != kinds.end()) a_type = kind->second;
-  }
   const auto loot = New<LootRewardInfo>(a_rewards, nullptr);
   const auto onClosed = [self = Ref<MailboxPanel>(this)] {
     if (self) self->ClosedCrateRewardsCallback();
@@ -464,7 +493,7 @@ void MailboxPanel::ShowReveal(const Ref<LootTableRewards>& a_rewards, Reveal a_t
     OpenMeteorUI::OnShow.Add(this, &MailboxPanel::OnOpenSafeShown);
     OnOpenSafeShown(true);
   } else {
-    SafeOpenUI::OpenSafeOpen(loot, onClosed, true, a_type, -1);
+    SafeOpenUI::OpenSafeOpen(loot, onClosed, true, ChooseReveal(*a_rewards, a_type), -1);
   }
 }
 

@@ -40,6 +40,7 @@ constexpr IntendedOverlap c_intended[] = {
     {"/Crates/", "/SurvivalRewardPopup"},  // was opened by the player, and closes with the next tap
     {"/ArsenalUI", "/CrystalInspection"},  // was opened by the player, and can be closed
     {"", "/HUDFloatyTxt"},                 // moves away by itself
+    {"/AchievementNotice", "/Aside"},      // disappears by itself
     {"", "SafeOpenUI(Clone)/Value/Text"},  // flies from the card to the resource bar
     {"Shower", ""},                        // rewards fly to their counters
     {"", "Shower"},

@@ -653,6 +653,23 @@ TEST_F(FirstSession, CanBeSkipped) {
   ExpectSameOnServer();
 }
 
+TEST_F(FirstSession, CanBeSkippedInTownAfterHesitation) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  TutorialPlayer player;
+  while (!TutorialPlayer::CurrentStep().starts_with("1041")) player.Act();
+  const TestScreen screens(&MainUICanvas::Instance()->Owner());
+  TestGameServer::Frames([&] { return !screens.IsShown("SkipLessons(Clone)"); });
+  TestGameServer::Pass(1);
+  for (const float pause : {6, 1, 1}) {
+    screens.Press("SkipLessons(Clone)");
+    TestGameServer::Pass(pause);
+  }
+  TestGameServer::Pass(4);
+  EXPECT_THAT(TutorialPlayer::CurrentStep(), testing::StartsWith("1048"));
+}
+
 TEST_F(FirstSession, CanBeSkippedDuringFirstFight) {
   TestClock clock;
   clock.SetUtc(now);

@@ -255,6 +255,20 @@ TEST_F(TownEditorTest, RestoresLayoutIfReloadedWithBuildingsRemoved) {
   EXPECT_EQ(StoredTown(), stored);
 }
 
+// A test of the defence closes the editor and opens it again.
+TEST_F(TownEditorTest, RestoresLayoutIfReloadedAfterTestWithBuildingsRemoved) {
+  const std::vector<std::string> before = Layout();
+  OpenBuildings();
+  QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
+  Editor().Press("Tools/Test");
+  TestGameServer::Pass(5);
+  AllScreens().Press("Scouting/Leave");
+  TestGameServer::Pass(5);
+  ASSERT_TRUE(Editor().IsOpen());
+  ReloadPlayer();
+  EXPECT_EQ(Layout(), before);
+}
+
 TEST_F(TownEditorTest, DelaysScreenOfNotificationUntilClosed) {
   const auto map = [] { return WorldMapClientManager::Instance()->WorldMapState(); };
   OpenBuildings();

@@ -184,6 +184,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   void TakeTownSnapshot();  // copies the current town and recalculates the placement points
   bool HasTownSnapshot() const { return m_snapshot != nullptr; }
   bool IsPartlyRemoved() const;  // true if the town has fewer buildings than its snapshot
+  bool HasRemovedAll = false;    // true if the player has removed all buildings or towers since the snapshot
   void ResetTown();
   void ClearTownSnapShot();
   bool CanAffordBuildingPlacementCost(const BuildingTemplate& a_template) const;

@@ -85,6 +85,7 @@ bool TownInstance::HasUnviewedBattleRecord() const {
 
 void TownInstance::TakeTownSnapshot() {
   m_snapshot = std::make_unique<TownSnapshot>(*Game->CurrentTown);
+  HasRemovedAll = false;
   m_constructPts = m_towerPts = 0;
   for (const BuildingTemplate* building : m_snapshot->PaidBuildings()) AddPointsForBuilding(*building, 1);
 }

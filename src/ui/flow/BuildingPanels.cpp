@@ -179,7 +179,9 @@ void BuildingPanels::MoveModeServerSyncShutdown() {
   CancelBuildingMove();
   Screens::DeselectObject();
   if (!m_townEditHUDInstance) return;
-  if (m_townEditHUDInstance->IsTownIncomplete()) m_townEditHUDInstance->OnResetConfirmed();
+  // The player has removed all buildings or towers, and not yet placed as many again.
+  const TownInstance& town = *Current::PlayerTown();
+  if (town.HasRemovedAll && town.IsPartlyRemoved()) m_townEditHUDInstance->OnResetConfirmed();
   m_townEditHUDInstance->OnCancelButtonClicked();
 }
 

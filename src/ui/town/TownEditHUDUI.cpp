@@ -385,7 +385,7 @@ void TownEditHUDUI::OnResetConfirmed() {
   Current::Town()->ResetTown();
   RefreshRanges();  // the towers have new views
   CreateBuildingCardList();
-  m_changesMade = m_hasRemovedAll = false;
+  m_changesMade = false;
 }
 
 void TownEditHUDUI::OnRemoveAllButtonClicked() {
@@ -409,10 +409,8 @@ void TownEditHUDUI::OnRemoveAllConfirmed() {
   RoadBuilder(town).Build();
   grid.RebuildPathData();
   RefreshAllCards();
-  m_changesMade = m_hasRemovedAll = true;
-}
-bool TownEditHUDUI::IsTownIncomplete() const {
-  return m_hasRemovedAll && Current::PlayerTown()->IsPartlyRemoved();
+  m_changesMade = true;
+  Current::PlayerTown()->HasRemovedAll = true;
 }
 
 // --- Towers and defence test ---

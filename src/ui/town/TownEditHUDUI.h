@@ -88,8 +88,6 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OpenTowerManagementView();
   void OnTowerManagementClosed(ArsenalUI* a_arsenalUI);
   void GridUpdated() { m_changesMade = true; }
-  // True if the player has removed all buildings or towers and not yet placed as many again.
-  bool IsTownIncomplete() const;
   IntVector2 GetStartPoint();
 
   // --- Tabs and points ---
@@ -231,7 +229,6 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   ActiveTab m_activeTab = ActiveTab::TOWERS;
   bool m_showingRanges = false;
   bool m_changesMade = false;
-  bool m_hasRemovedAll = false;  // since the editor was opened or the town was reset
   bool m_activeTowerSlotsFull = false;
   bool m_reserveSlotForUnlockAnimation = false;
   bool m_reserveTowerPointForLevelUp = false;

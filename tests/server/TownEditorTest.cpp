@@ -262,7 +262,7 @@ TEST_F(TownEditorTest, RestoresLayoutIfReloadedAfterTestWithBuildingsRemoved) {
   QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
   Editor().Press("Tools/Test");
   TestGameServer::Pass(5);
-  AllScreens().Press("Scouting/Leave");
+  TestScreen(&MainUICanvas::Instance()->Owner()).Press("Scouting/Leave");
   TestGameServer::Pass(5);
   ASSERT_TRUE(Editor().IsOpen());
   ReloadPlayer();

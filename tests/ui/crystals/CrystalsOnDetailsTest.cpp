@@ -19,6 +19,7 @@
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/crystals/CrystalSetBonusPopup.h"
 #include "ui/crystals/EquippedCrystalDetailsEntry.h"
 #include "ui/crystals/EquippedCrystalsPanel.h"

@@ -48,6 +48,12 @@ QORV_DESCRIBE(DMOfferAlacarteAnimatorHelper) {
 DMOfferUIAlaCarte::DMOfferUIAlaCarte() = default;
 DMOfferUIAlaCarte::~DMOfferUIAlaCarte() = default;
 
+// The cards own this screen (reference cycle).
+void DMOfferUIAlaCarte::OnDestroyed() {
+  m_entries.clear();
+  DMOfferUI::OnDestroyed();
+}
+
 // --- Base offer and extras ---
 
 void DMOfferUIAlaCarte::Init(DMOfferGroup& a_group, std::function<void()> a_closedCallback, bool a_openedFromShop) {

@@ -31,6 +31,7 @@ class DMOfferUIAlaCarte final : public DMOfferUI {
   DMOfferUIAlaCarte();
   ~DMOfferUIAlaCarte() override;
 
+  void OnDestroyed() override;
   void Init(DMOfferGroup& a_group, std::function<void()> a_closedCallback, bool a_openedFromShop) override;
   using DMOfferUI::BuyOffer;
   void BuyOffer(QorvCatalogStoreItem& a_storeItem) override { DMOfferUI::BuyOffer(a_storeItem, nullptr); }

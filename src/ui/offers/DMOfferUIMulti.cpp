@@ -34,6 +34,12 @@ QORV_DESCRIBE(DMOfferUIMulti) {
 DMOfferUIMulti::DMOfferUIMulti() = default;
 DMOfferUIMulti::~DMOfferUIMulti() = default;
 
+// The cards own this screen (reference cycle).
+void DMOfferUIMulti::OnDestroyed() {
+  m_entries.clear();
+  DMOfferUI::OnDestroyed();
+}
+
 void DMOfferUIMulti::Init(DMOfferGroup& a_group, std::function<void()> a_closedCallback, bool a_openedFromShop) {
   DMOfferUI::Init(a_group, std::move(a_closedCallback), a_openedFromShop);
   std::vector<Ref<Item>> offers = a_group.DMOffers();

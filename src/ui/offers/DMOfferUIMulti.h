@@ -20,6 +20,7 @@ class DMOfferUIMulti final : public DMOfferUI {
   DMOfferUIMulti();
   ~DMOfferUIMulti() override;
 
+  void OnDestroyed() override;
   void Init(DMOfferGroup& a_group, std::function<void()> a_closedCallback, bool a_openedFromShop) override;
   using DMOfferUI::BuyOffer;
   void BuyOffer(QorvCatalogStoreItem& a_storeItem) override { DMOfferUI::BuyOffer(a_storeItem, nullptr); }

@@ -130,8 +130,12 @@ Json LoginV2(ServerCall& a_call) {
   Player* own = OwnerOf(server, device);
   Player* player = isLinked ? OwnerOf(server, Provider(a_call), AccountIn(a_call)) : own;
   const bool isUnknown = isLinked && !player;
-  // If the account was unlinked on another device, this one keeps its player.
-  if (isUnknown && own && own->cid == a_call.Text("cid")) player = own;
+  if (isUnknown) {
+    // If the account was unlinked on another device, this one keeps its own player. The id of another player is no
+    // proof of access. Clients then try their other accounts, and finally repeat the request without the id.
+    player = server.FindPlayer(a_call.Text("cid"));
+    if (player && player != own) throw Refusal(1027, "The account is not linked to this player.");
+  }
   const bool isFirst = !player || a_call.Text("reset") == "true";
   if (isFirst) player = &NewPlayer(server, device);
   if (isUnknown) Link(server, *player, Provider(a_call), AccountIn(a_call));

@@ -76,6 +76,12 @@ void Link(const TestScreen& a_options, const std::string& a_provider, const char
   Answer(a_account);
   TestGameServer::Pass(5);
 }
+void Unlink(const TestScreen& a_options, const std::string& a_provider) {
+  a_options.Press(a_provider + "/Button");
+  Answer(c_first);
+  if (HasBox()) Answer(c_first);  // the first box may offer a replacement
+  TestGameServer::Pass(10);
+}
 bool IsLinked(const TestScreen& a_options, const std::string& a_provider) {
   return a_options.IsShown(a_provider + "/Button/Mark/Check");
 }
@@ -307,6 +313,104 @@ TEST_F(TwoDevicesTest, KeepsTownIfOtherDeviceMovesAccount) {
     });
   }
   On("new", [&] { EXPECT_EQ(Town(), Read("new town")); });
+}
+
+// The tablet's anonymous account leads to another town.
+TEST_F(TwoDevicesTest, KeepsTownIfOneOfTwoAccountsIsUnlinked) {
+  struct Case {
+    std::string unlinked;
+    std::string kept;
+    const char* account;
+  };
+  for (const Case& links : {Case{"GooglePlay", "Facebook", c_anna}, Case{"Facebook", "GooglePlay", c_ben}}) {
+    SCOPED_TRACE(links.unlinked);
+    const std::string phone = "phone without " + links.unlinked;
+    const std::string tablet = "tablet without " + links.unlinked;
+    On(phone, [&] {
+      const TestScreen options = OpenLinks();
+      for (const std::string& provider : {links.unlinked, links.kept}) Link(options, provider, links.account);
+      Write("town", Town());
+    });
+    On(tablet, [&] {
+      OpenLinks().Press("GooglePlay/Button");
+      for (const char* answer : {links.account, links.account, c_first}) Answer(answer);
+      WaitForTown();
+      EXPECT_EQ(Town(), Read("town"));
+    });
+    On(phone, [&] {
+      const TestScreen options = OpenLinks();
+      Unlink(options, links.unlinked);
+      EXPECT_FALSE(IsLinked(options, links.unlinked));
+    });
+    On(tablet, [&] {
+      EXPECT_EQ(Town(), Read("town"));
+      EXPECT_FALSE(HasBox());
+      const TestScreen options = OpenLinks();
+      EXPECT_FALSE(IsLinked(options, links.unlinked));
+      EXPECT_TRUE(IsLinked(options, links.kept));
+    });
+    On(phone, [&] {
+      EXPECT_EQ(Town(), Read("town"));
+      const TestScreen options = OpenLinks();
+      Link(options, links.unlinked, links.account);
+      EXPECT_FALSE(HasBox());
+      EXPECT_TRUE(IsLinked(options, links.unlinked));
+    });
+    On(tablet, [&] { EXPECT_EQ(Town(), Read("town")); });
+  }
+}
+
+// The player was warned that the town would be lost.
+TEST_F(TwoDevicesTest, StartsNewTownIfOnlyAccountIsUnlinked) {
+  On("phone", [&] {
+    Link(OpenLinks(), "GooglePlay", c_anna);
+    Write("town", Town());
+  });
+  On("tablet", [&] {
+    OpenLinks().Press("GooglePlay/Button");
+    Answer(c_anna);
+    Answer(c_first);
+    WaitForTown();
+    EXPECT_EQ(Town(), Read("town"));
+  });
+  On("phone", [&] {
+    Unlink(OpenLinks(), "GooglePlay");
+    WaitForTown();
+    EXPECT_NE(Town(), Read("town"));
+    Write("phone's town", Town());
+  });
+  On("tablet", [&] {
+    EXPECT_NE(Town(), Read("town"));
+    EXPECT_NE(Town(), Read("phone's town"));
+    EXPECT_FALSE(HasBox());
+    EXPECT_TRUE(IsLinked(OpenLinks(), "GooglePlay"));
+    Write("tablet's town", Town());
+  });
+  On("tablet", [&] { EXPECT_EQ(Town(), Read("tablet's town")); });
+  On("phone", [&] { EXPECT_EQ(Town(), Read("phone's town")); });
+}
+
+TEST_F(TwoDevicesTest, KeepsTownIfOneOfTwoAccountsIsMoved) {
+  On("phone", [&] {
+    const TestScreen options = OpenLinks();
+    for (const char* provider : {"GooglePlay", "Facebook"}) Link(options, provider, c_anna);
+    Write("town", Town());
+  });
+  On("tablet", [&] {
+    OpenLinks().Press("GooglePlay/Button");
+    for (const char* answer : {c_anna, c_anna, c_first}) Answer(answer);
+    WaitForTown();
+    EXPECT_EQ(Town(), Read("town"));
+  });
+  On("phone", [&] { Unlink(OpenLinks(), "GooglePlay"); });
+  On("other", [&] {
+    Link(OpenLinks(), "GooglePlay", c_anna);
+    EXPECT_FALSE(HasBox());
+  });
+  On("tablet", [&] {
+    EXPECT_EQ(Town(), Read("town"));
+    EXPECT_FALSE(HasBox());
+  });
 }
 
 // Also applies if the player's own account belongs to another network, which would ask him to sign in again.

@@ -42,6 +42,18 @@ TEST_F(AccountServicesTest, KeepsDevicePlayerAfterSignInElsewhere) {
   EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=one&" + one.ByCid() + anna)["cid"].AsText(), one.cid);
 }
 
+// A contact id is no proof of access. The account stays free, so that its player can link it again.
+TEST_F(AccountServicesTest, RejectsUnlinkedAccountWithIdOfOtherPlayer) {
+  const std::string anna = c_network + Listener::Encode(R"({"accountId":"anna|1"})");
+  const Account one = SignIn("one");
+  SignIn("two");
+  for (const std::string device : {"two", "new"}) {
+    const std::string id = "deviceId=" + device;
+    EXPECT_EQ(Platform("AuthService/loginV2", id + "&" + one.ByCid() + anna)["status"].AsInt(), 1027) << device;
+  }
+  EXPECT_EQ(Platform("AuthService/addAuthenticator", one.ByCid() + anna)["cid"].AsText(), one.cid);
+}
+
 // Both players have linked an account; afterwards both accounts lead to the first player's town.
 TEST_F(AccountServicesTest, MovesLinkedAccountsByCode) {
   const std::string anna = c_network + Listener::Encode(R"({"accountId":"anna|1"})");

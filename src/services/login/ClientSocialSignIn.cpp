@@ -161,20 +161,21 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
     co_return;
   }
 
-  // Another device may have linked the provider's account to another town. The anonymous account of this device is
-  // tried then, so that the player keeps his town. If it leads to another town, too, the provider is used again. While
-  // the player has to choose between two towns, the provider's town is offered to him instead.
-  std::vector<Ref<LocalUserAccount>> nextAccounts;
+  // Another device may have unlinked the provider's account from the town, or linked it to another one. The other
+  // accounts are tried then, and the anonymous account of this device last, so that the player keeps his town. If none
+  // of them leads to it, the provider is used again. While the player has to choose between two towns, the provider's
+  // town is offered to him instead.
   const auto isOffered = [&client] { return Account::IsToBeChosen || client.IsUndecided(); };
-  const Ref<LocalUserAccount> anonymous = user->GetAccount(AP_ANON);
-  if (!isOffered() && anonymous && anonymous != account && anonymous->authenticated()) {
-    nextAccounts = {account, anonymous};
+  std::vector<Ref<LocalUserAccount>> nextAccounts;  // the last one is tried first
+  for (const AuthenProvider provider : LinkedProviders()) {
+    const Ref<LocalUserAccount> other = user->GetAccount(provider);
+    if (!isOffered() && other != account && other->authenticated()) nextAccounts.push_back(other);
   }
+  if (!nextAccounts.empty()) nextAccounts.insert(nextAccounts.begin(), account);
+  client.UpdatePreviousIDs();
+  const std::string cid = LoginIDs::CID();
   Json reply;
-  std::string cid;
   do {
-    client.UpdatePreviousIDs();
-    cid = LoginIDs::CID();
     const std::string url = client.LoginServer() + "loginV2";
     const Ref<QVWWW::Request> request = QVWWW::RequestLogin(url, SignInForm(a_providerID));
     co_await request;
@@ -182,15 +183,18 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
     const bool namesPlayer = AccountUtility::IsValidAccountID(reply["playerId"].AsText().value_or(""));
     if (result == LR_OK && !namesPlayer) result = LR_INTERNAL_ERROR;
     if (reply.IsObject()) LoginIDs::SetSupportID(reply["supportId"].AsText());
-    // The id of a disabled profile is discarded. Without an id, the service finds the player by the provider's account.
-    const bool isDisabled = result == LR_DISABLED_PROFILE && !cid.empty();
-    if (isDisabled) LoginIDs::SetCID("");
-    const bool isOther = result == LR_OK && !cid.empty() && reply["cid"].AsText().value_or(cid) != cid;
-    const bool changesAccount = isOther && !nextAccounts.empty();
+    const bool hasCID = !LoginIDs::CID().empty();
+    const bool isDisabled = result == LR_DISABLED_PROFILE && hasCID;
+    const bool isOther = result == LR_OK && hasCID && reply["cid"].AsText().value_or(cid) != cid;
+    const bool changesAccount = (isDisabled || isOther) && !nextAccounts.empty();
     if (changesAccount) {
       account = nextAccounts.back();
       a_providerID = account->ProviderID();
       nextAccounts.pop_back();
+    } else if (isDisabled) {
+      // The id is disabled, or the account is not linked to its player. Without an id, the service finds the player by
+      // the provider's account, or creates a new one.
+      LoginIDs::SetCID("");
     }
     user->Status = isDisabled || changesAccount ? LR_CONNECTING : result;
   } while (user->Status == LR_CONNECTING);

@@ -208,6 +208,22 @@ TEST_F(LinkedSignInTest, KeepsPlayerIfAnonymousAccountLeadsToHim) {
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_GOOGLE_PLAY");
 }
 
+// Another device has unlinked one of the accounts. A failure must not lead to a new town.
+TEST_F(LinkedSignInTest, KeepsPlayerIfOtherLinkedAccountLeadsToHim) {
+  LoginIDs::SetCID("c1");
+  server.Reply("loginV2", R"({"status":1027})");
+  server.Reply("loginV2", R"({"status":5})");
+  server.Reply("loginV2", R"({"status":1027})");
+  server.Reply("loginV2", Account(Linked("4", "f1")));
+  EXPECT_THAT(Login({AP_GOOGLE_PLAY, AP_FACEBOOK}), ElementsAre(LR_INTERNAL_ERROR));
+  EXPECT_EQ(LoginIDs::CID(), "c1");
+  ActiveSocialPlatform::Set(nullptr);
+  EXPECT_THAT(Login({AP_GOOGLE_PLAY, AP_FACEBOOK}), ElementsAre(LR_OK));
+  ASSERT_EQ(Asked().size(), 4U);
+  EXPECT_THAT(Asked()[3], testing::HasSubstr("&cid=c1&authenticator=FACEBOOK&"));
+  EXPECT_EQ(Preferences::Get("Social", ""), "AP_FACEBOOK");
+}
+
 TEST_F(LinkedSignInTest, ReadsPreviousProviders) {
   const auto stored = [](const char* a_text) {
     Preferences::Set("Social", a_text);

@@ -7,6 +7,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/ScreenRect.h"
+#include "engine/screen/TextInput.h"
 #include "localisation/LocalizationText.h"
 #include "services/chat/QorvChat.h"
 #include "services/friends/QorvUserManager.h"
@@ -145,6 +146,21 @@ TEST_F(ChatJourneyTest, ShowsAllMessagesSentInQuickSuccession) {
   // In any order: messages are sorted by the server's clock, which differs from the test's.
   EXPECT_THAT(Lines(), testing::UnorderedElementsAre("one", "two", "two", "three"));
   EXPECT_EQ(other.Read().size(), 4U);
+}
+
+TEST_F(ChatJourneyTest, ReturnsMessageToFieldOnlyIfNotDelivered) {
+  Open();
+  const auto& field = *Chat().Find("Write/Field")->Get<TextInput>();
+  server.Disturb({.call = "postMessage", .what = Fault::LoseResponse});
+  Write("one");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(field.Text(), "");
+  EXPECT_EQ(Lines(), Texts{"one"});
+  server.Disturb({.call = "postMessage", .what = Fault::Code});
+  Write("two");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(field.Text(), "two");
+  EXPECT_EQ(other.Read(), Texts{"one"});
 }
 
 TEST_F(ChatJourneyTest, ShowsOtherPlayersMessagesWithoutMarkup) {

@@ -64,6 +64,11 @@ static Ref<Chat::Message> OwnMessage(const std::string& a_channel, const std::st
   return message;
 }
 
+static Routine ThenCR(Routine a_routine, std::function<void()> a_next) {
+  co_await Through(std::move(a_routine));
+  a_next();
+}
+
 // Messages of players are shown as soon as the service has accepted them, those of the game when a poll returns them.
 void QorvChat::SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem,
                                    const std::function<void()>& a_onFailed) {
@@ -74,11 +79,17 @@ void QorvChat::SendMessageInternal(const std::string& a_channel, const std::stri
   const DateTime sendTime = TimeUtility::Server();
   const auto onPosted = [=](bool a_success, int32_t a_status, const std::string&, const Ref<PlayerHandle>&) {
     const bool wasShown = post->isShown;
-    entry->EndPost(post, a_success || a_status > 0);
+    const bool isAnswered = a_success || a_status > 0;
+    entry->EndPost(post, isAnswered);
     const bool isDisabled = Find(a_channel) != entry;  // the chat was disabled meanwhile
     if (!a_success) {
       HandleChatError(a_status);
-      if (a_onFailed && !wasShown && !isDisabled) a_onFailed();
+      if (!a_onFailed || wasShown || isDisabled) return;
+      if (isAnswered) return a_onFailed();
+      const auto onPolled = [=] {  // without a response, the message may still have arrived
+        if (!post->isShown && Find(a_channel) == entry) a_onFailed();
+      };
+      Runnable::Run(ThenCR(PollChannelCR(a_channel), onPolled), "CheckPostedMessage");
       return;
     }
     if (isDisabled) return;

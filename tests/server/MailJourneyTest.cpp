@@ -538,6 +538,16 @@ TEST_F(FriendRequestTest, AcceptsRequest) {
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
+TEST_F(FriendRequestTest, AcceptsRequestDespiteLostResponse) {
+  const TestScreen inbox = Open();
+  server.Disturb({.call = "acceptInvitation", .what = Fault::LoseResponse});
+  inbox.Press("Foot/Collect");
+  TestGameServer::Pass(6);
+  EXPECT_EQ(Count("friends"), 1U);
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+}
+
 TEST_F(FriendRequestTest, RetriesAfterConnectionIsBack) {
   const TestScreen inbox = Open();
   CollectAfterReconnect(inbox);

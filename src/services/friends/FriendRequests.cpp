@@ -2,7 +2,10 @@
 // locally first. Polling is paused until the service has responded; if the request fails, the change is reverted.
 #include <algorithm>
 
+#include "foundation/time/Clock.h"
 #include "foundation/types/Enum.h"
+#include "net/Account.h"
+#include "net/Reachability.h"
 #include "net/TimeUtility.h"
 #include "platform/tasks/Runnable.h"
 #include "services/friends/CloseFriendsManager.h"
@@ -20,6 +23,22 @@ static void Tell(const LocalPlayerHandle::RequestCallback& a_onDone, PlayerHandl
 static PlayerHandleResult ResultOf(const QVWWW::Request& a_request) {
   Json reply;
   return PlayerHandle::ParseResponse(a_request, reply);
+}
+
+// Repeats the request once if there is no response. Only for requests that the service accepts again after it has made
+// the change.
+static Routine PostRepeatablyCR(std::function<Ref<QVWWW::Request>()> a_post, PlayerHandleResult& a_result) {
+  const int32_t account = Account::Number();
+  const double lastStart = Clock::Real() + 20;  // after a long timeout, the player has waited long enough
+  const Ref<QVWWW::Request> request = a_post();
+  co_await request;
+  a_result = ResultOf(*request);
+  if (a_result != Unknown || !IsFullConnection(Reachability::CurrentStatus())) co_return;
+  co_await Seconds(4);
+  if (Clock::Real() > lastStart || Account::HasChangedSince(account)) co_return;
+  const Ref<QVWWW::Request> repeated = a_post();
+  co_await repeated;
+  a_result = ResultOf(*repeated);
 }
 
 bool LocalPlayerHandle::IsKnown(const User& a_user) {
@@ -59,9 +78,9 @@ Routine LocalPlayerHandle::InviteFriend(HandleRef a_self, User a_user, RequestCa
   a_self->AddPending(*a_user);
   const RemovedSuggestion removed = a_self->RemoveSuggestion(*a_user);
   const PauseRelationshipPolling pause;
-  const Ref<QVWWW::Request> request = PostToFriends("inviteFriend", FormAbout(a_user));
-  co_await request;
-  const PlayerHandleResult result = ResultOf(*request);
+  const auto post = [a_user] { return PostToFriends("inviteFriend", FormAbout(a_user)); };
+  PlayerHandleResult result = Unknown;
+  co_await Through(PostRepeatablyCR(post, result));
   if (result != Success) {
     a_self->RemovePending(*a_user);
     a_self->RestoreSuggestion(*a_user, removed);
@@ -82,9 +101,9 @@ Routine LocalPlayerHandle::AcceptInvitation(HandleRef a_self, User a_user, Reque
   const bool isNew = a_self->AddFriend(*a_user);
   const RemovedSuggestion removed = a_self->RemoveSuggestion(*a_user);
   const PauseRelationshipPolling pause;
-  const Ref<QVWWW::Request> request = PostToFriends("acceptInvitation", FormAbout(a_user));
-  co_await request;
-  const PlayerHandleResult result = ResultOf(*request);
+  const auto post = [a_user] { return PostToFriends("acceptInvitation", FormAbout(a_user)); };
+  PlayerHandleResult result = Unknown;
+  co_await Through(PostRepeatablyCR(post, result));
   if (result != Success) {
     // If the sender has taken the request back, it is not restored.
     if (result != SenderNonExistent) Add(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
@@ -122,9 +141,9 @@ Routine LocalPlayerHandle::BlockRelationship(HandleRef a_self, User a_user, Requ
   const bool wasAsked = a_self->RemovePending(*a_user);
   const bool hasAsked = Remove(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
   const RemovedSuggestion removed = a_self->RemoveSuggestion(*a_user);
-  const Ref<QVWWW::Request> request = PostToFriends("blockRelationship", FormAbout(a_user));
-  co_await request;
-  const PlayerHandleResult result = ResultOf(*request);
+  const auto post = [a_user] { return PostToFriends("blockRelationship", FormAbout(a_user)); };
+  PlayerHandleResult result = Unknown;
+  co_await Through(PostRepeatablyCR(post, result));
   if (result != Success) {
     Remove(a_self->m_blockedUsers, *a_user, OnBlockListUpdated);
     if (wasFriend) a_self->AddFriend(*a_user);

@@ -146,6 +146,26 @@ TEST_P(FriendshipChangesTest, AppliesChangeImmediatelyAndRevertsItOnFailure) {
   EXPECT_EQ(Forms(GetParam().call).size(), 1U);
 }
 
+TEST_F(FriendshipsTest, RepeatsRequestAfterLostResponse) {
+  const struct {
+    const char* call;
+    void (*make)(LocalPlayerHandle& a_player, LocalPlayerHandle::RequestCallback a_onDone);
+    const char* after;
+  } rows[] = {{"acceptInvitation", c_accept, "3/3 Af Bf Cf Daa"},
+              {"inviteFriend", c_invite, "3/4 Af Bf Cf Dp"},
+              {"blockRelationship", c_block, "2/3 Ab Bf Cf Dp"}};
+  SignInWith(Relationships());
+  for (const auto& row : rows) {
+    SCOPED_TRACE(row.call);
+    server.Reply(row.call, "", "500 Internal Server Error");
+    server.Reply(row.call, R"({"status":0})");
+    row.make(Player(), Note());
+    EXPECT_EQ(Wait(), Success);
+    EXPECT_EQ(State(), row.after);
+    EXPECT_EQ(Forms(row.call).size(), 2U);
+  }
+}
+
 TEST_F(FriendshipsTest, DoesNotSendImpossibleRequests) {
   SignInWith(Relationships());
   LocalPlayerHandle& player = Player();

@@ -30,6 +30,7 @@
 #include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/guild/DonationsReceivedNotificationUI.h"
 #include "ui/guild/GuildChatView.h"
+#include "ui/guild/GuildCreateEditUI.h"
 #include "ui/guild/GuildEventNotificationUI.h"
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildMembersUI.h"
@@ -231,6 +232,25 @@ TEST_F(GuildHubJourneyTest, NamesDonorAndAddsTokens) {
   server.Kill();
   server.Start();
   EXPECT_EQ(TokensOnServer(), before + 3);
+}
+
+TEST_F(GuildHubJourneyTest, AddsDonatedTokensBeforePlayerLeaves) {
+  Join();
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  RequestTokens();
+  const TokenRequest* request =
+      Guilds().LocalGuildInfo()->FindTokenRequestForPlayer(GuildManager::LocalPlayerHandleID());
+  ASSERT_TRUE(request);
+  const int32_t before = Tokens();
+  mate.Give(request->m_id.ToString(), 3);
+  Hub().Press("Side/Second/Edit");
+  TestGameServer::Pass(2);
+  Seen<GuildCreateEditUI>().Press("Look/Leave");
+  TestGameServer::Pass(1);
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(Guilds().LocalPlayerIsGuildMember());
+  EXPECT_EQ(Tokens(), before + 3);
 }
 
 TEST_F(GuildHubJourneyTest, DonatesWithOneTap) {

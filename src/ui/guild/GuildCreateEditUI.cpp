@@ -421,6 +421,7 @@ Ref<LocalizationText> GuildCreateEditUI::LeaveQuestion() const {
   return Guilds().LocalGuildRole() == GuildMemberRole::MASTER ? m_confirmLeaveAsMasterLT : m_confirmLeaveGuildLT;
 }
 void GuildCreateEditUI::OnLeaveGuildButtonClicked() {
+  Guilds().ForceGuildInfoUpdate();  // adds new token donations, which a former member gets only at the next start
   const auto no = [self = Ref(this)] {
     if (self) self->m_leaveQuestion = nullptr;
   };

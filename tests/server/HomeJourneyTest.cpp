@@ -315,6 +315,19 @@ TEST_F(HomeJourneyTest, ShowsNewspaperOncePerDay) {
   }
 }
 
+// The device was suspended overnight, which reloads the player.
+TEST_F(HomeJourneyTest, ShowsNewspaperAfterShopIsClosed) {
+  Buttons().Press("Menu/Shop");
+  TestGameServer::Pass(2);
+  SuspendDevice(24 * 3600);
+  WaitForScreen();
+  EXPECT_EQ(TopScreen(), "QorvShopUI(Clone)");
+  EXPECT_FALSE(Seen<NewspaperUI>().IsOpen());
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Seen<NewspaperUI>().IsOpen());
+}
+
 TEST_F(HomeJourneyTest, NewspaperShowsChangesSincePreviousOne) {
   const std::string handle = QorvUserManager::LocalPlayerHandleID();
   const auto read = [] {

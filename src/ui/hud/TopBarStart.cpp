@@ -4,6 +4,7 @@
 
 #include "analytics/marketing/MarketingManager.h"
 #include "assets/AssetCacher.h"
+#include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/routines/Routine.h"
@@ -90,6 +91,17 @@ static bool IsNewspaperOpen() {
   return MainUICanvas::HasInstance() && MainUICanvas::Instance()->Owner().GetInChildren<NewspaperUI>();
 }
 
+// The shop and some other windows would cover the newspaper. They remain open while the player is reloaded.
+static bool IsWindowOpen() {
+  const InputManager* input = InputManager::Instance();
+  return input && !input->IsInTownWorldOrRegionMapAndClear();
+}
+
+static bool IsFighting() {
+  const CombatManager* combat = Current::Combat();
+  return combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
+}
+
 static bool IsInterstitialOpen() {
   return InterstitialManager::HasInstance() && InterstitialManager::Instance()->IsPlaying();
 }
@@ -110,12 +122,10 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
 
   co_await While([] {
     return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || IsInterstitialOpen() ||
-           DMOfferUI::InstanceOpen();
+           DMOfferUI::InstanceOpen() || (IsWindowOpen() && !IsFighting());
   });
   const PlayerInstance* player = Current::Player();
-  const CombatManager* combat = Current::Combat();
-  if (TutorialManager::ActiveTutorial() || !player || !player->CompletedTutorialOnLogin()) co_return;
-  if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) co_return;
+  if (IsFighting() || TutorialManager::ActiveTutorial() || !player || !player->CompletedTutorialOnLogin()) co_return;
   const std::optional<QorvTime> lastSeen = player->Data->Info->NewspaperLastSeen();
   const DateTime seenDay = lastSeen ? lastSeen->AsDateTime().Date() : DateTime();
   if (TimeUtility::Server().Date() > seenDay && Screens::TownHUD()) Screens::TownHUD()->OpenNewspaper(false);
@@ -140,12 +150,10 @@ void WorldRegionTownNameHUDUI::InitIndicators(bool a_showTransition) {
 Routine WorldRegionTownNameHUDUI::PostLoadingScreenHiddenChecksCR() {
   co_await While([] { return !LoadingScreen::IsHidden() || IsNewspaperOpen(); });
   const PlayerInstance* player = Current::Player();
-  const CombatManager* combat = Current::Combat();
-  if (TutorialManager::ActiveTutorial() || !MarketingManager::HasInstance() || !player ||
+  if (IsFighting() || TutorialManager::ActiveTutorial() || !MarketingManager::HasInstance() || !player ||
       !player->CompletedTutorialOnLogin()) {
     co_return;
   }
-  if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) co_return;
   MarketingManager::Instance()->ShowDailyNews(false, nullptr);
   MarketingManager::Instance()->CheckForDMOffers();
 }

@@ -36,15 +36,24 @@ static bool IsAtAFight() {
   return fight && fight->Running();
 }
 
+void GivesWay::OnCreated() {
+  const SceneObject* windows = Windows();
+  for (int32_t i = 0; windows && i < windows->ChildCount(); ++i) {
+    if (windows->Child(i)->Active()) m_earlierWindows.emplace_back(windows->Child(i));
+  }
+}
 void GivesWay::OnStarted() {
   m_isOfAFight = IsAtAFight();
+  std::vector<Ref<SceneObject>> earlier;
   const SceneObject* windows = Windows();
   for (int32_t i = 0; windows && i < windows->ChildCount(); ++i) {
     SceneObject* window = windows->Child(i);
     const bool isScreen = window->Get<UIPrefab>() || window->Get<IQorvUIFocus>();  // excludes other tutorial popups
-    const bool isInTheWay = m_target && isScreen && !m_target->IsInside(window);
-    if (window->Active() && !isInTheWay) m_earlierWindows.emplace_back(window);
+    const bool isInTheWay = m_target && !m_target->IsInside(window);
+    // The player may have opened a screen since OnCreated, in the same frame.
+    if (window->Active() && !(isScreen && (isInTheWay || !IsEarlier(*window)))) earlier.emplace_back(window);
   }
+  m_earlierWindows = std::move(earlier);
 }
 
 bool GivesWay::IsEarlier(const SceneObject& a_window) const {

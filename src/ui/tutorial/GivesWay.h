@@ -22,6 +22,7 @@ class GivesWay final : public Component {
   // Returns true if a_target is outside the visible part of its list.
   static bool IsClipped(const SceneObject& a_target);
 
+  void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;
 

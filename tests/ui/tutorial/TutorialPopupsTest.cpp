@@ -261,6 +261,15 @@ TEST_F(TutorialPopupsTest, HidesBelowLaterWindow) {
   EXPECT_EQ(shown(), std::vector(3, true));
 }
 
+TEST_F(TutorialPopupsTest, HidesBelowWindowOpenedInSameFrame) {
+  const auto remark =
+      Start<PopupAction>(R"("m_popupTID": 7033009, "m_attachMode": "ALIGN_TOP", "m_positionOffset": [0, -56])");
+  const TestScreen window = game.Open("QuestPanel");
+  game.Input().GiveFocus(window.Get<QuestPanel>());
+  TestClock::Frames(2);
+  EXPECT_FALSE(TestScreen(Popup("Aside")).IsShown("Bubble"));
+}
+
 TEST_F(TutorialPopupsTest, HandMovesBetweenTwoTargets) {
   ScreenRect& from = Target("From", {-100, 0}, {10, 10});
   ScreenRect& to = Target("To", {100, 50}, {10, 10});

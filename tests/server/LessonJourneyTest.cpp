@@ -135,6 +135,10 @@ void OpenLog(const LocalServer& a_server) {
   TestGameServer::Pass(3);
   AllScreens().Press("Tabs/Attacks/Other");
 }
+void OpenGuildSearch(const LocalServer&) {
+  RaiseTownTo(3);
+  PressAtHome("Buttons/Friends");
+}
 
 struct LessonCase {
   const char* name;
@@ -174,12 +178,7 @@ const LessonCase c_cases[] = {
      }},
     {"Visited", c_visited, OpenLog, "/Watch"},
     {"Revenge", c_revenge, OpenLog},
-    {"Guild", c_guild,
-     [](const LocalServer&) {
-       RaiseTownTo(3);
-       PressAtHome("Buttons/Friends");
-     },
-     "/Door"},
+    {"Guild", c_guild, OpenGuildSearch, "/Door"},
     {"Friends", c_friends,
      [](const LocalServer&) {
        RaiseTownTo(3);
@@ -329,6 +328,27 @@ TEST_P(LessonTest, CoversNoContent) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, LessonTest, testing::ValuesIn(c_cases),
+                         [](const auto& a_case) { return a_case.param.name; });
+
+namespace {
+
+// Lessons with several remarks about one window.
+struct WindowLessonTest : LessonTest {};
+
+}  // namespace
+
+TEST_P(WindowLessonTest, StaysIncompleteIfWindowIsClosedEarly) {
+  StartGame();
+  ASSERT_TRUE(WaitForLesson(lessonCase.lesson));
+  TestGameServer::Pass(1);
+  AllScreens().Press("Window/Close");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
+  EXPECT_FALSE(IsComplete(lessonCase.lesson));
+}
+INSTANTIATE_TEST_SUITE_P(Each, WindowLessonTest,
+                         testing::Values(LessonCase{"Visited", c_visited, OpenLog},
+                                         LessonCase{"Guild", c_guild, OpenGuildSearch}),
                          [](const auto& a_case) { return a_case.param.name; });
 
 namespace {

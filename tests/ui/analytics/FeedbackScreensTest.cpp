@@ -61,8 +61,8 @@ TEST(ImprovementSurveyTest, AsksTwiceAndRewardsAnswer) {
     return TestScreen(game.Canvas().Owner().GetInChildren<ImprovementSurvey>());
   };
   EXPECT_FALSE(ask().IsOpen());
-  constexpr int32_t c_watch = 7;
-  game.Player().MapData->LookupPOIByID(c_watch)->SetHighestRewardCollected(3);
+  constexpr int32_t c_mill = 5;
+  game.Player().MapData->LookupPOIByID(c_mill)->SetHighestRewardCollected(3);
   TestScreen survey = ask();
   ASSERT_TRUE(survey.IsOpen());
   EXPECT_FALSE(survey.Find("Send")->Get<Button>()->Interactive());

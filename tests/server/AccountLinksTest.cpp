@@ -17,6 +17,7 @@
 #include "net/server_actions/TownActions.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginClient.h"
+#include "services/login/LoginIDs.h"
 #include "services/login/providers/DesktopAccounts.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/player/PlayerData.h"
@@ -358,6 +359,25 @@ TEST_F(TwoDevicesTest, KeepsTownIfOneOfTwoAccountsIsUnlinked) {
     });
     On(tablet, [&] { EXPECT_EQ(Town(), Read("town")); });
   }
+}
+
+// This device still shows the other account as linked.
+TEST_F(TwoDevicesTest, KeepsTownIfBothAccountsAreUnlinkedOnDifferentDevices) {
+  On("phone", [&] {
+    const TestScreen options = OpenLinks();
+    for (const char* provider : {"GooglePlay", "Facebook"}) Link(options, provider, c_anna);
+    Write("town", Town());
+  });
+  On("phone", [&] {
+    server.SendRequest("/mobile/rest/external/AuthService/removeAuthenticator",
+                       "cid=" + LoginIDs::CID() + "&authenticator=FACEBOOK");
+    const TestScreen options = OpenLinks();
+    Unlink(options, "GooglePlay");
+    WaitForTown();
+    EXPECT_FALSE(HasBox()) << BoxText();
+    EXPECT_EQ(Town(), Read("town"));
+  });
+  On("phone", [&] { EXPECT_EQ(Town(), Read("town")); });
 }
 
 // The player was warned that the town would be lost.

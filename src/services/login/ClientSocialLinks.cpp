@@ -254,7 +254,7 @@ Routine ClientSocial::LoginAfterRemoval(AuthenProvider a_providerID,
   m_masterProviderID = AP_UNSUPPORTED;
   a_process.reset();  // the login waits until no other process is active
   if (hasOthers) {
-    LoginIDs::SetCID("");
+    // The contact id is kept. Without it, a new town would begin if another device has unlinked the other provider.
     co_await Through(AuthenticateAllAccounts(this, nullptr));
     co_return;
   }

@@ -130,8 +130,7 @@ TEST_F(ScriptedAccountsTest, LogsInWithRemainingProviderAfterUnlinking) {
   EXPECT_THAT(Remove(AP_GOOGLE_PLAY), ElementsAre("updated", "LR_OK"));
   EXPECT_THAT(Asked("removeAuthenticator"), ElementsAre("cid=c1&authenticator=GOOGLE"));
   ASSERT_EQ(Asked().size(), 2U);
-  EXPECT_THAT(Asked()[1], HasSubstr("&authenticator=FACEBOOK&"));
-  EXPECT_THAT(Asked()[1], Not(HasSubstr("&cid=")));
+  EXPECT_THAT(Asked()[1], HasSubstr("&cid=c1&authenticator=FACEBOOK&"));
   EXPECT_EQ(LoginIDs::CID(), "c1");
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_FACEBOOK");
 }

@@ -338,10 +338,17 @@ void WorldMapClientManager::UpdateOpenMap() {
 }
 
 void WorldMapClientManager::SetupWorldMapCamera() {
+  m_worldCamLoc.clear();
+  ShowWorldMapLocation();
+}
+void WorldMapClientManager::ShowWorldMapLocation() {
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!camera) return;
-  const Ref<CameraLocation> place = camera->CreateNewCameraLocation("worldMap", camera->WorldMapSettings());
-  place->m_focalGroundPoint = Display::IsUpright() ? place->m_settings->m_uprightDefaultLocation : Vector3::Zero;
+  Ref<CameraLocation>& place = m_worldCamLoc[Display::IsUpright()];
+  if (!place) {
+    place = camera->CreateNewCameraLocation("worldMap", camera->WorldMapSettings());
+    place->m_focalGroundPoint = Display::IsUpright() ? place->m_settings->m_uprightDefaultLocation : Vector3::Zero;
+  }
   camera->ResetLocation(place);
 }
 
@@ -361,7 +368,7 @@ void WorldMapClientManager::SetupRegionCamera() {
 
 void WorldMapClientManager::FitDisplay() {
   for (const auto& [region, place] : m_regionCamLoc) place->m_dist = place->m_settings->DefaultDistance();
-  if (m_state == WORLDMAP_STATE::OPEN_WORLD) SetupWorldMapCamera();
+  if (m_state == WORLDMAP_STATE::OPEN_WORLD) ShowWorldMapLocation();
   if (m_state == WORLDMAP_STATE::OPEN_REGION) SetupRegionCamera();
 }
 

@@ -108,6 +108,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   Routine CacheNameplatesCR();
   Routine WaitForTown();
   void MakeWorldMap();
+  void ShowWorldMapLocation();
   void HideTown();
   void MapOpened();
   void OnOpened() { MapOpenedEvent.Raise(); }
@@ -129,6 +130,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   bool m_bMapIsOpen = false;
   int32_t m_closings = 0;  // incremented when the map is closed, which cancels maps that are still opening
   std::map<int32_t, Ref<CameraLocation>> m_regionCamLoc;  // by template id of the region
+  std::map<bool, Ref<CameraLocation>> m_worldCamLoc;      // by Display::IsUpright; only those used since the map opened
   Ref<RegionInstance> m_currentRegion;
   Ref<WorldMap> m_worldMapObject;
   Ref<TimedCounter> m_counter;

@@ -3,11 +3,14 @@
 
 #include <gtest/gtest.h>
 
+#include "client/camera/CameraSettings.h"
+#include "client/camera/QorvSimCamera.h"
 #include "client/combat/TintCurveBehaviour.h"
 #include "client/world/Map_RegionNameplate.h"
 #include "client/world/MeteorStrike.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/WorldMap_RegionObject.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Visual.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/MapActions.h"
@@ -87,6 +90,22 @@ TEST_F(WorldOnScreenTest, ReusesObjectsWhenReopened) {
   const uint32_t before = SceneObject::New("Before")->Id();
   visit();
   EXPECT_EQ(SceneObject::New("After")->Id(), before + 1);
+}
+
+TEST_F(WorldOnScreenTest, KeepsViewWhenDisplayIsRotatedAndBack) {
+  Display::SetSize(1600, 900);
+  OpenWorld();
+  QorvSimCamera& camera = *QorvSimCamera::Instance();
+  const Vector3 start = camera.Loc().m_focalGroundPoint;
+  camera.AdjustFocusPosition({20, 0, 10});
+  const Vector3 moved = camera.Loc().m_focalGroundPoint;
+  EXPECT_NE(moved, start);
+  Display::SetSize(900, 1600);
+  EXPECT_EQ(camera.Loc().m_focalGroundPoint, camera.WorldMapSettings()->m_uprightDefaultLocation);
+  Display::SetSize(1600, 900);
+  EXPECT_EQ(camera.Loc().m_focalGroundPoint, moved);
+  OpenWorld();
+  EXPECT_EQ(camera.Loc().m_focalGroundPoint, start);
 }
 
 TEST_F(WorldOnScreenTest, CallsBackIfRegionNoLongerExists) {

@@ -165,7 +165,8 @@ void BuildingRenderBehavior::InitializeMovementVisualState(Color a_color) {
     if (a_piece) a_piece->SetActive(true);
     return a_piece != nullptr;
   };
-  if (m_instance->Data->m_isPlaced && take(m_plotHole, land->GetRandomPlotHoleTID(width))) {
+  const bool wasPlaced = m_instance->Data->m_isPlaced && !InitialPlacement;
+  if (wasPlaced && take(m_plotHole, land->GetRandomPlotHoleTID(width))) {
     m_plotHole->SetPosition(Owner().Position());  // the hole stays at the old position
   }
   if (!isWall && m_meshRoot && take(m_plotShadow, land->GetRandomPlotShadowTID(width))) {

@@ -8,9 +8,11 @@
 #include "client/buildings/WallPlacementManager.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/TintCurveBehaviour.h"
+#include "client/town/TownRenderer.h"
 #include "engine/screen/Input.h"
 #include "engine/view/Camera.h"
 #include "engine/view/RayShapes.h"
+#include "platform/pools/GameObjectPool.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/town/TownDataManager.h"
@@ -20,6 +22,8 @@
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/town/grid/GateTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
+#include "simulation/town/land/EnvironmentInstance.h"
+#include "simulation/town/land/EnvironmentTemplate.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "tests/client/town/TestTownScene.h"
 
@@ -138,6 +142,20 @@ TEST_F(PlacementTest, MovesBuildingToFreeTilesOnly) {
   placement.RemoveBuilding(&ViewAt(5, 5));
   EXPECT_FALSE(At(5, 5));
   EXPECT_EQ(town.GetBuildingQuantity(kind), 1);
+}
+
+TEST_F(PlacementTest, NewBuildingLeavesNoHole) {
+  const auto countHoles = [] {
+    const int32_t hole = TownClientManager::Get().Renderer()->Environment()->GetRandomPlotHoleTID(1);
+    const GameObjectPool* pool = GameObjectPool::GetPool(hole);
+    return pool ? pool->CountActive() : 0;
+  };
+  const auto group = placement.CreateAllBuildingDataAndInstances(BuildingManager::Get().FindBuilding(c_house).Get());
+  ASSERT_TRUE(placement.TryPositionBuildingGroup(group, Middle({0, 0}), true, false));
+  EXPECT_EQ(countHoles(), 0);
+  EXPECT_TRUE(Drop({5, 5}));
+  Lift(5, 5);
+  EXPECT_EQ(countHoles(), 1);
 }
 
 // The first two buildings of the group would fit, but the third one is too large.

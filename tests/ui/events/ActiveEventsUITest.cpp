@@ -121,7 +121,7 @@ TEST_F(ActiveEventsUITest, RemindsOfBalanceAfterEvent) {
   EXPECT_EQ(screen.Text("Harvest/Over"), "It is over. Spend what you have left!");
   market.CurrencyBalance = 9;  // buys nothing
   TestClock::Frames(9);
-  EXPECT_EQ(screen.Text("Harvest/Over"), "This event is over.");
+  EXPECT_EQ(screen.Text("Harvest/Over"), "It is over. It leaves the list in:");
 }
 
 TEST_F(ActiveEventsUITest, MentionsRewardsOnlyIfEventHasSome) {
@@ -130,7 +130,7 @@ TEST_F(ActiveEventsUITest, MentionsRewardsOnlyIfEventHasSome) {
   const TestScreen screen = Open();
   screen.Press("Loosening");
   game.Settle();
-  EXPECT_EQ(screen.Text("Panel/Over"), "This event is over.");
+  EXPECT_EQ(screen.Text("Panel/Over"), "It is over. It leaves the list in:");
   screen.Press("Close/Back");
   game.Settle();
   screen.Press("Purse");

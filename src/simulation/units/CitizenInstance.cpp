@@ -131,21 +131,8 @@ void CitizenInstance::UpdateSchedule() {
 BehaviourNode CitizenInstance::MainLogic() {
   while (!IsDead()) {
     if (m_combatMode && Template()->FirstTargetCategory() != UnitTemplate::TargetCategory::None) {
-      bool attacks = false;
-      if (HaveTarget()) {
-        BehaviourNode approach = MoveToTarget();
-        while (approach.Advance() && approach.Result() == NodeResult::Continue) co_yield NodeResult::Continue;
-        attacks = approach.Result() != NodeResult::Failure && CanAttackTarget();
-      }
-      if (attacks) {
-        SetAttackingTarget(true);
-        BehaviourNode attack = AttackTarget();
-        while (attack.Advance() && attack.Result() == NodeResult::Continue) co_yield NodeResult::Continue;
-        SetAttackingTarget(false);
-        co_yield attack.Result();
-      } else {
-        co_yield NodeResult::Failure;
-      }
+      BehaviourNode fight = Fight();
+      while (fight.Advance()) co_yield fight.Result();
     }
     if (IsInCinematicMode()) {
       BehaviourNode cinematic = RunCinematic();

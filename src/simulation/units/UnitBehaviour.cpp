@@ -18,21 +18,8 @@ BehaviourNode UnitInstance::MainLogic() {
   if (HP < 1) co_return;
 
   if (IsInCombatMode() && m_template->FirstTargetCategory() != UnitTemplate::TargetCategory::None) {
-    bool attacks = false;
-    if (HaveTarget()) {
-      BehaviourNode approach = MoveToTarget();
-      while (approach.Advance() && approach.Result() == NodeResult::Continue) co_yield NodeResult::Continue;
-      attacks = approach.Result() != NodeResult::Failure && CanAttackTarget();
-    }
-    if (attacks) {
-      m_attackingTarget = true;
-      BehaviourNode attack = AttackTarget();
-      while (attack.Advance() && attack.Result() == NodeResult::Continue) co_yield NodeResult::Continue;
-      m_attackingTarget = false;
-      co_yield attack.Result();
-    } else {
-      co_yield NodeResult::Failure;
-    }
+    BehaviourNode fight = Fight();
+    while (fight.Advance()) co_yield fight.Result();
   }
 
   if (m_cinematicMode) {
@@ -44,6 +31,24 @@ BehaviourNode UnitInstance::MainLogic() {
   BehaviourNode idle = ShouldWander() ? Wander() : Loiter();
   while (idle.Advance() && idle.Result() == NodeResult::Continue) co_yield NodeResult::Continue;
   co_yield NodeResult::Success;
+}
+
+BehaviourNode UnitInstance::Fight() {
+  bool attacks = false;
+  if (HaveTarget()) {
+    BehaviourNode approach = MoveToTarget();
+    while (approach.Advance() && approach.Result() == NodeResult::Continue) co_yield NodeResult::Continue;
+    attacks = approach.Result() != NodeResult::Failure && CanAttackTarget();
+  }
+  if (!attacks) {
+    co_yield NodeResult::Failure;
+    co_return;
+  }
+  m_attackingTarget = true;
+  BehaviourNode attack = AttackTarget();
+  while (attack.Advance() && attack.Result() == NodeResult::Continue) co_yield NodeResult::Continue;
+  m_attackingTarget = false;
+  co_yield attack.Result();
 }
 
 BehaviourNode UnitInstance::MoveToTarget() {

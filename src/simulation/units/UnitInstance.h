@@ -218,6 +218,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
 
   // --- Behaviour ---
   virtual BehaviourNode MainLogic();
+  BehaviourNode Fight();  // approaches the suggested target and attacks it; fails if there is none
   BehaviourNode MoveToTarget();
   BehaviourNode AttackTarget();
   BehaviourNode AttackSingleTarget();
@@ -388,7 +389,6 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
  protected:
   // For subclasses with their own data (CitizenInstance).
   void SetTemplate(Ref<UnitTemplate> a_template, int32_t a_instanceID, BattleSide a_side, bool a_cinematicMode);
-  void SetAttackingTarget(bool a_attacks) { m_attackingTarget = a_attacks; }
   int32_t TimeSinceLastScheduleCheck() const { return m_timeSinceLastScheduleCheck; }
   void SetTimeSinceLastScheduleCheck(int32_t a_ticks) { m_timeSinceLastScheduleCheck = a_ticks; }
 

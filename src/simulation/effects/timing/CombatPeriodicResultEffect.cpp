@@ -50,14 +50,7 @@ const CombatPeriodicEffectInfo& CombatPeriodicResultEffect::PeriodicInfo() const
 }
 
 void CombatPeriodicResultEffect::OnStart() {
-  const TargetableInstance* target = TargetOf(TargetRecord(), PeriodicInfo());
-  const TargetableInstance* origin = OriginOf(TargetRecord(), PeriodicInfo());
-  if (target && !m_participant->GetDataByType<TargetPositionData>()) {
-    m_participant->AddCombatEffectData(New<TargetPositionData>(target->Position()));
-  }
-  if (origin && !m_participant->GetDataByType<OriginPositionData>()) {
-    m_participant->AddCombatEffectData(New<OriginPositionData>(origin->Position()));
-  }
+  AddPositions(OriginOf(TargetRecord(), PeriodicInfo()), TargetOf(TargetRecord(), PeriodicInfo()));
   m_participant->AddCombatEffectData(New<CombatEffectTimeData>(GetTotalFrameDuration()));
   Begin();
 }

@@ -35,6 +35,15 @@ TargetableInstance* CombatResultEffect::Source() const {
   return record ? record->m_source.Get() : nullptr;
 }
 
+void CombatResultEffect::AddPositions(const TargetableInstance* a_origin, const TargetableInstance* a_target) {
+  if (a_target && !m_participant->GetDataByType<TargetPositionData>()) {
+    m_participant->AddCombatEffectData(New<TargetPositionData>(a_target->Position()));
+  }
+  if (a_origin && !m_participant->GetDataByType<OriginPositionData>()) {
+    m_participant->AddCombatEffectData(New<OriginPositionData>(a_origin->Position()));
+  }
+}
+
 void CombatResultEffect::OnStart() {
   m_results->ExecuteOnPreEffectResults(*m_participant);
   // Ticks that catch up after a suspension are not displayed.

@@ -33,6 +33,8 @@ class CombatResultEffect : public CombatEffect {
   const CombatResultEffectInfo& ResultInfo() const;
   CombatResultTargetData* TargetRecord() const;  // may be null
   TargetableInstance* Source() const;            // may be null
+  // Adds the positions of both to the participant, unless it has such positions already. Both may be null.
+  void AddPositions(const TargetableInstance* a_origin, const TargetableInstance* a_target);
   // Implements IsComplete for effects that last as long as their source if the duration is negative.
   bool IsCompleteOrSourceDied();
   void StopPresentation();

@@ -27,12 +27,7 @@ CombatToggleResultEffect::~CombatToggleResultEffect() = default;
 
 void CombatToggleResultEffect::OnStart() {
   const CombatResultTargetData* record = TargetRecord();
-  if (record && record->m_target && !m_participant->GetDataByType<TargetPositionData>()) {
-    m_participant->AddCombatEffectData(New<TargetPositionData>(record->m_target->Position()));
-  }
-  if (record && record->m_source && !m_participant->GetDataByType<OriginPositionData>()) {
-    m_participant->AddCombatEffectData(New<OriginPositionData>(record->m_source->Position()));
-  }
+  AddPositions(Source(), record ? record->m_target.Get() : nullptr);
   m_participant->AddCombatEffectData(New<CombatEffectTimeData>(ResultInfo().m_frameDuration));
   CombatResultEffect::OnStart();
   m_presentationImpactList = m_impactTargetData->BeginAnew();

@@ -24,8 +24,6 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/game/SyncedExpirationDate.h"
-#include "simulation/player/CitizenData.h"
-#include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
@@ -72,16 +70,13 @@ std::vector<Token> AllTokens(PlayerGame& a_game) {
   const TownData& town = *a_game.Data().Town;
   const LevelInfoManager& levels = LevelInfoManager::Get();
   for (const auto& [resource, unit] : UnitManager::Get().Manifest->ResourceIDMap) {
-    const CitizenData* owned = town.GetCitizenDataByID(unit->UnitTemplateID);
-    const bool isNeeded =
-        !owned || owned->RewardTokens() < levels.GetCitizenTokenCostToMax(unit->Rarity, owned->Level());
-    tokens.push_back({resource, unit->Rarity, owned != nullptr, isNeeded});
+    const bool isOwned = town.GetCitizenDataByID(unit->UnitTemplateID) != nullptr;
+    tokens.push_back({resource, unit->Rarity, isOwned, levels.NeedsTokens(town, *unit)});
   }
   for (const Ref<TowerDataTemplate>& tower : BuildingManager::Get().GetTowers()) {
     if (!tower->IsResourceObject()) continue;
-    const DefenseTowerUnitData* owned = town.GetTowerDataByID(tower->TemplateID);
-    const bool isNeeded = !owned || owned->UpgradeTokens < levels.GetTowerTokenCostToMax(tower->m_rarity, owned->Level);
-    tokens.push_back({tower->TokenResourceID(), tower->m_rarity, owned != nullptr, isNeeded});
+    const bool isOwned = town.GetTowerDataByID(tower->TemplateID) != nullptr;
+    tokens.push_back({tower->TokenResourceID(), tower->m_rarity, isOwned, levels.NeedsTokens(town, *tower)});
   }
   return tokens;
 }

@@ -13,11 +13,10 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "simulation/player/CitizenData.h"
-#include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/units/TowerDataTemplate.h"
@@ -100,16 +99,7 @@ bool EventMarketItemEntry::IsLimitReached() const {
   return bought && bought->m_purchaseCount >= limit;
 }
 
-static bool HasLastLevel(const RewardToken& a_token, const TownData& a_town) {
-  if (a_token.unit) {
-    const CitizenData* owned = a_town.GetCitizenDataByID(a_token.unit->UnitTemplateID);
-    return owned && owned->Level() >= a_token.unit->GetMaxLevel();
-  }
-  const DefenseTowerUnitData* owned = a_token.tower ? a_town.GetTowerDataByID(a_token.tower->TemplateID) : nullptr;
-  return owned && owned->Level >= a_token.tower->GetMaxLevel();
-}
-
-// True if the safe contains only tokens of units and towers that have their last level.
+// True if the safe contains only tokens that the player needs no more.
 static bool HasOnlyUselessTokens(const SafeTemplate& a_safe) {
   const PlayerData* player = PlayerData::Current();
   const LootAmountsTemplate* amounts = SafeContents::AmountsOf(a_safe);
@@ -118,7 +108,10 @@ static bool HasOnlyUselessTokens(const SafeTemplate& a_safe) {
     return false;
   }
   return std::ranges::all_of(a_safe.LootTableIDs, [&](const Ref<SafeTemplate::LootEntry>& a_entry) {
-    return HasLastLevel(RewardToken(a_safe, *a_entry), *player->Town);
+    const RewardToken token(a_safe, *a_entry);
+    const ITokenResourceObject* kind = token.unit.Get();
+    if (!kind) kind = token.tower.Get();
+    return kind && !LevelInfoManager::Get().NeedsTokens(*player->Town, *kind);
   });
 }
 

@@ -125,19 +125,25 @@ TEST_F(EventMarketTest, BuysItemUntilSoldOut) {
   EXPECT_TRUE(IsTooDear(3));
 }
 
-TEST_F(EventMarketTest, SellsTokensOnlyBelowLastLevel) {
+TEST_F(EventMarketTest, SellsTokensOnlyIfPlayerNeedsThem) {
   constexpr int32_t c_kites = 44;
   const int32_t last = tech.Template()->GetMaxLevel();
   tech.SetLevel(last - 1, game.Game());
+  const int32_t needed = tech.GetRewardTokensToLevelUp();
   OpenMarket({Item(1, "Tier1", 10, c_kites)}, 10);
-  EXPECT_TRUE(screen.IsShown(Tile(1) + "/Cost"));
-  screen.Press("Close");
-  game.Settle();
-  tech.SetLevel(last, game.Game());
-  screen.Press("Rows/Harvest/Shop");
-  game.Settle();
-  EXPECT_FALSE(screen.IsShown(Tile(1) + "/Cost"));
+  const auto isSold = [&](int32_t a_level, int32_t a_tokens) {
+    screen.Press("Close");
+    game.Settle();
+    tech.SetLevel(a_level, game.Game());
+    tech.SetTokenCount(a_tokens);
+    screen.Press("Rows/Harvest/Shop");
+    game.Settle();
+    return screen.IsShown(Tile(1) + "/Cost");
+  };
+  EXPECT_TRUE(isSold(last - 1, needed - 1));
+  EXPECT_FALSE(isSold(last - 1, needed));
   EXPECT_EQ(screen.Text(Tile(1) + "/SoldOut"), "All you need");
+  EXPECT_FALSE(isSold(last, 0));
 }
 
 TEST_F(EventMarketTest, TellsWhetherSoldOutItemReturnsTomorrow) {

@@ -6,6 +6,11 @@
 #include "foundation/collections/FindIn.h"
 #include "foundation/types/Describe.h"
 #include "simulation/game/TakeList.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
 
 namespace qorv {
 
@@ -133,6 +138,16 @@ int32_t LevelInfoManager::GetCitizenTokenCostToMax(Enums::RARITY a_rarity, int32
 int32_t LevelInfoManager::GetTowerTokenCostToMax(Enums::RARITY a_rarity, int32_t a_level) const {
   const LevelInfoTemplate* levels = FindTowerLevelInfo(a_rarity);
   return levels ? TokensAbove(*levels, a_level) : -1;
+}
+
+bool LevelInfoManager::NeedsTokens(const TownData& a_town, const ITokenResourceObject& a_kind) const {
+  if (const auto* tower = dynamic_cast<const TowerDataTemplate*>(&a_kind)) {
+    const DefenseTowerUnitData* owned = a_town.GetTowerDataByID(tower->TemplateID);
+    return !owned || owned->UpgradeTokens < GetTowerTokenCostToMax(tower->m_rarity, owned->Level);
+  }
+  const auto& unit = dynamic_cast<const UnitTemplate&>(a_kind);
+  const CitizenData* owned = a_town.GetCitizenDataByID(unit.UnitTemplateID);
+  return !owned || owned->RewardTokens() < GetCitizenTokenCostToMax(unit.Rarity, owned->Level());
 }
 
 RarityInfoTemplate* LevelInfoManager::GetInfoForRarity(Enums::RARITY a_rarity) const {

@@ -11,7 +11,9 @@
 
 namespace qorv {
 
+class ITokenResourceObject;
 class LevelInfoInstance;
+class TownData;
 
 // Entry L - 1 of each list belongs to level L.
 class LevelInfoTemplate : public Object {
@@ -104,6 +106,9 @@ class LevelInfoManager : public ManagerOf<LevelInfoManager> {
   // Both return -1 if the rarity has no levels, and 0 at the highest level.
   int32_t GetCitizenTokenCostToMax(Enums::RARITY a_rarity, int32_t a_level) const;
   int32_t GetTowerTokenCostToMax(Enums::RARITY a_rarity, int32_t a_level) const;
+  // False if the town already has all tokens with which the unit or tower reaches its highest level. True if the town
+  // does not have the unit or tower yet.
+  bool NeedsTokens(const TownData& a_town, const ITokenResourceObject& a_kind) const;
   RarityInfoTemplate* GetInfoForRarity(Enums::RARITY a_rarity) const;
 
   Ref<LevelInfoManifest> CitizenLevels;

@@ -7,8 +7,6 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/PvpBandShopManager.h"
-#include "simulation/player/CitizenData.h"
-#include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
@@ -93,18 +91,9 @@ void QorvTokenStoreItem::UpdateHudWithPendingResourceChange() const {
 // --- Availability ---
 
 bool QorvTokenStoreItem::HasMaxTokens() const {
-  const TownData* town = PlayerData::Current() ? PlayerData::Current()->Town.Get() : nullptr;
-  if (!town) return false;
-  const LevelInfoManager& levels = LevelInfoManager::Get();
-  if (const auto* tower = dynamic_cast<const TowerDataTemplate*>(m_resourceObject)) {
-    const DefenseTowerUnitData* owned = town->GetTowerDataByID(tower->TemplateID);
-    return owned && owned->UpgradeTokens >= levels.GetTowerTokenCostToMax(tower->m_rarity, owned->Level);
-  }
-  if (const auto* unit = dynamic_cast<const UnitTemplate*>(m_resourceObject)) {
-    const CitizenData* owned = town->GetCitizenDataByID(unit->UnitTemplateID);
-    return owned && owned->RewardTokens() >= levels.GetCitizenTokenCostToMax(unit->Rarity, owned->Level());
-  }
-  return false;
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Town && m_resourceObject &&
+         !LevelInfoManager::Get().NeedsTokens(*player->Town, *m_resourceObject);
 }
 
 Item::Availability QorvTokenStoreItem::Availability() const {

@@ -23,6 +23,7 @@
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/SurvivalRewardManager.h"
+#include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
 
@@ -72,9 +73,10 @@ static void UpdateMissions(GameServer& a_server, Player& a_player) {
   MissionInstance* region = daily.empty() ? nullptr : daily.front()->GetSubMission(1);
   if (!region) return;
   // Winning the region's last place completes its mission. It may have been won while the mission was missing.
-  constexpr int32_t c_fortress = 84;
-  const MapPOIData* fortress = game.Data().MapData->LookupPOIByID(c_fortress);
-  if (fortress && fortress->IsCompleted()) region->SetProgress(region->Goal());
+  constexpr int32_t c_meadows = 1;
+  const MapPOITemplate* last = WorldMapManager::Get().GetLastMainlinePOI(c_meadows);
+  const MapPOIData* place = last ? game.Data().MapData->LookupPOIByID(last->m_templateID) : nullptr;
+  if (place && place->IsCompleted()) region->SetProgress(region->Goal());
   // The daily missions lead through the regions before the meteors, which only count after the last region.
   if (!region->CollectedReward()) challenges.m_currentDailyRegionIndex = 1;
   game.Store();

@@ -23,6 +23,7 @@
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/WorldMapManager.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/Purchasing.h"
 #include "store/shop/shelves/QorvDustStoreMeteorSlotItem.h"
@@ -87,11 +88,11 @@ void OpenRegion(Game a_game) {
   TouchRegion(1);
   Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
 }
-// Opens the region after winning all points but the Fortress, which is far up on the map.
+// Opens the region after winning all points of the main path but the last one, which is far up on the map.
 void OpenLastPoint(Game a_game) {
-  constexpr int32_t c_fortress = 84;
+  const int32_t last = WorldMapManager::Get().GetLastMainlinePOI(1)->m_templateID;
   for (const Ref<MapPOIData>& point : Current::Player()->Map->GetRegion(1)->m_pois) {
-    if (!point->Template()->m_isMainline || point->TemplateID() == c_fortress) continue;
+    if (!point->Template()->m_isMainline || point->TemplateID() == last) continue;
     const auto action = New<CSRCompletePOIAction>();
     action->m_poiID = point->TemplateID();
     ServerActionManager::SendAction(action);

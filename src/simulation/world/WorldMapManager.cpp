@@ -185,6 +185,16 @@ WorldMapManager::POIs WorldMapManager::GetPOIsForNode(int32_t a_regionID, int32_
   return result;
 }
 
+MapPOITemplate* WorldMapManager::GetLastMainlinePOI(int32_t a_regionID) const {
+  MapPOITemplate* last = nullptr;
+  if (const POIs* pois = GetPOIsForRegion(a_regionID)) {
+    for (const Ref<MapPOITemplate>& poi : *pois) {
+      if (poi->m_isMainline) last = poi.Get();
+    }
+  }
+  return last;
+}
+
 // --- Periodic points ---
 
 PeriodicPOIControllerTemplate* WorldMapManager::GetPeriodicPOIController(int32_t a_controllerID) const {

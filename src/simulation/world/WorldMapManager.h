@@ -94,6 +94,7 @@ class WorldMapManager : public ManagerOf<WorldMapManager> {
   MapPOITemplate* GetPOITemplate(int32_t a_poiID) const;
   const POIs* GetPOIsForRegion(int32_t a_regionID) const;
   POIs GetPOIsForNode(int32_t a_regionID, int32_t a_poiNode) const;
+  MapPOITemplate* GetLastMainlinePOI(int32_t a_regionID) const;
 
   // --- Periodic points; null if there is none ---
   PeriodicPOIControllerTemplate* GetPeriodicPOIController(int32_t a_controllerID) const;

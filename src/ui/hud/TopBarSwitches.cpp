@@ -90,20 +90,7 @@ void WorldRegionTownNameHUDUI::EnterMap() {
 }
 
 Routine WorldRegionTownNameHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
-  WorldMapClientManager& map = *WorldMapClientManager::Instance();
-  map.LoadingMap = true;
-  LoadingScreen::Show();
-  co_await Through(LoadingScreen::WaitUntilShownCR());
-  co_await Done(map.OpenWorldMap(a_refreshRegionNameplates));
-  if (!map.MapIsOpen()) {  // the player was reloaded in the meantime and is at home
-    HideLoadingScreen();
-    co_return;
-  }
-  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutToCurrentLocation();
-  EnteringMapHUD();
-  co_await NextFrame();
-  LoadTimer::EndTimingLoadingEvent(LoadEvent::WorldMap);
-  LoadingScreen::Hide();
+  co_await Through(TownHUDUI::OpenMapCR(a_refreshRegionNameplates, [this] { EnteringMapHUD(); }));
   RefreshPvPELO();
 }
 

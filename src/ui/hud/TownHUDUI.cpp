@@ -117,6 +117,9 @@ void TownHUDUI::EnterMap() {
   Runnable::Run(EnterMapCR(true), "EnterMapCR");
 }
 Routine TownHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
+  return OpenMapCR(a_refreshRegionNameplates, [this] { EnteringMapHUD(); });
+}
+Routine TownHUDUI::OpenMapCR(bool a_refreshRegionNameplates, std::function<void()> a_showHUD) {
   WorldMapClientManager& map = *WorldMapClientManager::Instance();
   map.LoadingMap = true;
   LoadingScreen::Show();
@@ -127,7 +130,7 @@ Routine TownHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
     co_return;
   }
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutToCurrentLocation();
-  EnteringMapHUD();
+  a_showHUD();
   co_await NextFrame();
   LoadTimer::EndTimingLoadingEvent(LoadEvent::WorldMap);
   LoadingScreen::Hide();

@@ -60,6 +60,9 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void MapButtonClicked();
   void EnterMap();
   Routine EnterMapCR(bool a_refreshRegionNameplates);
+  // Opens the world map behind a loading screen. Calls a_showHUD once the map is open, before it becomes visible; not
+  // if the player was reloaded in the meantime.
+  static Routine OpenMapCR(bool a_refreshRegionNameplates, std::function<void()> a_showHUD);
   void EnteringMapHUD();
   void ExitMapToHUD();
   void HomeButtonClicked();

@@ -550,20 +550,34 @@ TEST_F(LessonsTest, PointsAtPlaceWithMeteor) {
   EXPECT_EQ(Journey::Game().Combat->LastCombatLocation().POITemplateId, c_hollow);
 }
 
-// Another lesson has just ended, and the player equips his first crystal before its lesson can start.
-TEST_F(LessonsTest, UnlocksCrystalShelvesWithoutLesson) {
-  std::vector<int32_t> completed = OtherLessons(c_crystal);
-  std::erase(completed, c_newspaper);
-  const LocalServer server({.content = ContentWithLessons(completed)});
-  clock.SetUtc(now);
-  Journey::StartClient();
-  PressAtHome("Side/Newspaper");
-  ASSERT_TRUE(WaitForLesson(c_newspaper));
-  CloseAll();
-  RunCommand("AddCrystal 1");
-  TestGameServer::Pass(2);
-  PressAtHome("Menu/Arsenal");
-  AllScreens().Press("Tabs/Crystals");
+namespace {
+
+// The player gets his first crystal just after another lesson, so that its own lesson cannot start yet.
+struct EarlyCrystalTest : LessonsTest {
+  static std::string Content() {
+    std::vector<int32_t> completed = OtherLessons(c_crystal);
+    std::erase(completed, c_newspaper);
+    return ContentWithLessons(completed);
+  }
+  void OpenCrystalPage() {
+    clock.SetUtc(now);
+    Journey::StartClient();
+    PressAtHome("Side/Newspaper");
+    ASSERT_TRUE(WaitForLesson(c_newspaper));
+    CloseAll();
+    RunCommand("AddCrystal 1");
+    TestGameServer::Pass(2);
+    PressAtHome("Menu/Arsenal");
+    AllScreens().Press("Tabs/Crystals");
+  }
+
+  const LocalServer server{{.content = Content()}};
+};
+
+}  // namespace
+
+TEST_F(EarlyCrystalTest, UnlocksShelvesIfCrystalIsEquipped) {
+  OpenCrystalPage();
   EquipCrystal();
   TestGameServer::Pass(1);
   SeenScreen::PressBack();
@@ -576,20 +590,9 @@ TEST_F(LessonsTest, UnlocksCrystalShelvesWithoutLesson) {
   Journey::ExpectSameOn(server);
 }
 
-// The player may sell his first crystal before its lesson can start.
-TEST_F(LessonsTest, UnlocksCrystalShelvesOnCrystalPage) {
-  std::vector<int32_t> completed = OtherLessons(c_crystal);
-  std::erase(completed, c_newspaper);
-  const LocalServer server({.content = ContentWithLessons(completed)});
-  clock.SetUtc(now);
-  Journey::StartClient();
-  PressAtHome("Side/Newspaper");
-  ASSERT_TRUE(WaitForLesson(c_newspaper));
-  CloseAll();
-  RunCommand("AddCrystal 1");
-  TestGameServer::Pass(2);
-  PressAtHome("Menu/Arsenal");
-  AllScreens().Press("Tabs/Crystals");
+// The player may sell the crystal before its lesson can start.
+TEST_F(EarlyCrystalTest, UnlocksShelvesOnCrystalPage) {
+  OpenCrystalPage();
   TestGameServer::Pass(2);
   SeenScreen::PressBack();
   TestGameServer::Pass(2);

@@ -51,22 +51,30 @@ bool IsTutorialComplete() {
 struct FirstSession : testing::Test {
   const DateTime now = Clock::Utc();
   LocalServer server{{.players = {"New"}}};
+  TestClock clock;
+  TutorialPlayer player;
 
+  // Starts the game this many minutes after the start of the test, and waits until the player is loaded.
+  void StartGame(int a_minutes = 0) {
+    clock.SetUtc(now + TimeSpan::FromMinutes(a_minutes));
+    Journey::LoadGame();
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  }
   // Plays until the last lesson is over or the time is up. Returns the tutorial steps that were passed, each once.
-  std::vector<std::string> Play(TutorialPlayer& a_player, float a_seconds) {
+  std::vector<std::string> Play(float a_seconds) {
     std::vector<std::string> steps;
     const float end = Clock::Game() + a_seconds;
     while (!IsTutorialComplete() && Clock::Game() < end) {
       const std::string step = TutorialPlayer::CurrentStep();
       if (!step.empty() && (steps.empty() || steps.back() != step)) steps.push_back(step);
-      Act(a_player);
+      Act();
     }
     return steps;
   }
   // Also advances the server's clock, by whole seconds.
-  void Act(TutorialPlayer& a_player) {
+  void Act() {
     const float before = Clock::Game();
-    a_player.Act();
+    player.Act();
     ahead += Clock::Game() - before;
     const auto seconds = static_cast<int32_t>(ahead);
     if (seconds > 0) server.Forward(seconds);
@@ -90,15 +98,11 @@ struct FirstSession : testing::Test {
 }  // namespace
 
 TEST_F(FirstSession, LeadsFromIntroToEndOfFirstSession) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
   const float began = Clock::Game();
-  TutorialPlayer player;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  StartGame();
   while (!Journey::Game().Combat->InCombat() && Clock::Game() - began < c_oneMinute) player.Act();
   EXPECT_LT(Clock::Game() - began, 30);
-  const std::vector<std::string> steps = Play(player, 15 * c_oneMinute);
+  const std::vector<std::string> steps = Play(15 * c_oneMinute);
   ASSERT_TRUE(IsTutorialComplete()) << testing::PrintToString(steps);
   EXPECT_LT(Clock::Game() - began, 15 * c_oneMinute);
   EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Oakham");
@@ -111,13 +115,9 @@ TEST_F(FirstSession, LeadsFromIntroToEndOfFirstSession) {
 
 // A player who closes windows only where the hand points.
 TEST_F(FirstSession, ShowsWayOutOfEachWindow) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
   player.needsHints = true;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
-  const std::vector<std::string> steps = Play(player, 15 * c_oneMinute);
+  StartGame();
+  const std::vector<std::string> steps = Play(15 * c_oneMinute);
   EXPECT_TRUE(IsTutorialComplete()) << testing::PrintToString(steps);
 }
 
@@ -130,20 +130,16 @@ struct FirstFight : FirstSession {
 // A player who does what the hand and the texts say, and otherwise only watches.
 TEST_F(FirstFight, AlwaysGivesHints) {
   constexpr float c_longestPause = 10;
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  StartGame();
   const CombatManager& combat = *Journey::Game().Combat;
-  while (!combat.InCombat()) Act(player);
+  while (!combat.InCombat()) Act();
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   float lastHint = Clock::Game();
   while (combat.InCombat()) {
     ASSERT_LT(Clock::Game() - lastHint, c_longestPause) << "current step: " << TutorialPlayer::CurrentStep();
     const std::string hint = screens.IsShown("Whisper(Clone)") ? screens.Text("Whisper(Clone)/Bubble/Text") : "";
     const bool isAsked = screens.IsShown("TutorialHand(Clone)") || hint.find("Send") != std::string::npos;
-    isAsked ? Act(player) : TestGameServer::Pass(0.5f);
+    isAsked ? Act() : TestGameServer::Pass(0.5f);
     if (!hint.empty()) lastHint = Clock::Game();
   }
   EXPECT_EQ(combat.StarsAwarded, 3);
@@ -151,15 +147,11 @@ TEST_F(FirstFight, AlwaysGivesHints) {
 }
 
 TEST_F(FirstFight, RepeatsHandIfNoMoreUnitsAreSent) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  StartGame();
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   const auto playTo = [&](std::string_view a_step) {
     const float end = Clock::Game() + 2 * c_oneMinute;
-    while (TutorialPlayer::CurrentStep().find(a_step) == std::string::npos && Clock::Game() < end) Act(player);
+    while (TutorialPlayer::CurrentStep().find(a_step) == std::string::npos && Clock::Game() < end) Act();
     return Clock::Game() < end;
   };
   ASSERT_TRUE(playTo("/More/"));
@@ -175,24 +167,19 @@ TEST_F(FirstFight, RepeatsHandIfNoMoreUnitsAreSent) {
 
 TEST_F(FirstFight, SkipsPowerIfItsTargetIsDestroyed) {
   constexpr int32_t c_target = 7, c_repeater = 1101;
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
-  while (!Journey::Game().Combat->InCombat()) Act(player);
+  StartGame();
+  while (!Journey::Game().Combat->InCombat()) Act();
   BuildingInstance* tower = Current::Town()->GetBuildingById(c_target);
   ASSERT_TRUE(tower);
   EXPECT_EQ(tower->TemplateID(), c_repeater);
   tower->Destroy(true, nullptr);
   const float end = Clock::Game() + c_oneMinute;
-  while (!TutorialPlayer::CurrentStep().starts_with("1040/Fight/Either/Star") && Clock::Game() < end) Act(player);
+  while (!TutorialPlayer::CurrentStep().starts_with("1040/Fight/Either/Star") && Clock::Game() < end) Act();
   EXPECT_LT(Clock::Game(), end);
   EXPECT_EQ(powers, 0);
 }
 
 TEST_F(FirstSession, StartsGameIfTutorialIsMissing) {
-  TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
   TestGameServer::Frames([] { return !TutorialManager::HasInstance(); });
@@ -220,11 +207,9 @@ TEST_P(RestartedLessons, ContinuesWithSameLesson) {
   int starts = 0;
   for (bool isOver = false; !isOver && starts < 10; ++starts) {
     InNewProcess([&] {
-      TestClock clock;
-      clock.SetUtc(now + TimeSpan::FromMinutes(starts));
       server.Forward(60);
-      Journey::LoadGame();
-      TutorialPlayer player(static_cast<uint32_t>(starts));
+      player = TutorialPlayer(static_cast<uint32_t>(starts));
+      StartGame(starts);
       std::string left = Files::Read(file);
       const float end = Clock::Game() + 10 * c_oneMinute;
       for (int actions = 0; !IsTutorialComplete();) {
@@ -235,7 +220,7 @@ TEST_P(RestartedLessons, ContinuesWithSameLesson) {
           Files::Replace(file, left.erase(found, lesson.size()));
           return;
         }
-        Act(player);
+        Act();
       }
       ExpectSameOnServer();
       Files::Replace(file, "over");
@@ -250,11 +235,7 @@ INSTANTIATE_TEST_SUITE_P(Lessons, RestartedLessons, testing::Values("1040 1041 1
 
 // The server is killed in the middle of each lesson, and restarts with the data that it has saved.
 TEST_F(FirstSession, ContinuesAfterServerRestarts) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  StartGame();
   const float end = Clock::Game() + 30 * c_oneMinute;
   std::string seen;
   for (int actions = 0; !IsTutorialComplete();) {
@@ -267,20 +248,16 @@ TEST_F(FirstSession, ContinuesAfterServerRestarts) {
       for (int i = 0; i < 3; ++i) player.Act();
       server.Start();
     }
-    Act(player);
+    Act();
   }
   ExpectSameOnServer();
 }
 
 // The server is down while the last lesson gives its reward, until the player has read the message about it.
 TEST_F(FirstSession, KeepsRewardGivenWhileServerWasDown) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  StartGame();
   const float end = Clock::Game() + 15 * c_oneMinute;
-  while (!TutorialPlayer::CurrentStep().starts_with("1000") && Clock::Game() < end) Act(player);
+  while (!TutorialPlayer::CurrentStep().starts_with("1000") && Clock::Game() < end) Act();
   ASSERT_TRUE(TutorialPlayer::CurrentStep().starts_with("1000"));
   server.Kill();
   while (!IsTutorialComplete() && Clock::Game() < end) player.Act();
@@ -294,35 +271,27 @@ TEST_F(FirstSession, KeepsRewardGivenWhileServerWasDown) {
 
 // A player who does nothing for ten minutes during the first fight loses it.
 TEST_F(FirstSession, ContinuesAfterInactivity) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
-  while (!Journey::Game().Combat->InCombat()) Act(player);
+  StartGame();
+  while (!Journey::Game().Combat->InCombat()) Act();
   for (int i = 0; i < 4; ++i) {
     TestGameServer::Pass(10 * c_oneMinute);
     server.Forward(600);
-    for (int actions = 0; actions < 25; ++actions) Act(player);
+    for (int actions = 0; actions < 25; ++actions) Act();
   }
-  Play(player, 15 * c_oneMinute);
+  Play(15 * c_oneMinute);
   ASSERT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
   ExpectSameOnServer();
 }
 
 // Duels stay locked until the player has fought alone, so that he loses no trophies.
 TEST_F(FirstSession, LocksDuelsAtFirst) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  StartGame();
   const float end = Clock::Game() + 10 * c_oneMinute;
-  while (!TutorialPlayer::CurrentStep().starts_with("1043") && Clock::Game() < end) Act(player);
+  while (!TutorialPlayer::CurrentStep().starts_with("1043") && Clock::Game() < end) Act();
   player.delay = 0;
   while (!TutorialPlayer::CurrentStep().ends_with("/Island") && Clock::Game() < end) {
     for (int i = 0; i < 10 && !TutorialPlayer::CurrentStep().ends_with("/Island"); ++i) TestGameServer::Step(0.1f);
-    if (!TutorialPlayer::CurrentStep().ends_with("/Island")) Act(player);
+    if (!TutorialPlayer::CurrentStep().ends_with("/Island")) Act();
   }
   TestGameServer::Pass(4);
   TestFingers::Tap(WorldMapClientManager::Instance()->WorldMapObject()->GetRegion(0)->Owner().Position());
@@ -334,23 +303,18 @@ TEST_F(FirstSession, LocksDuelsAtFirst) {
 // --- The player is reloaded while a loading screen begins to cover the display ---
 
 struct ReloadedSession : FirstSession {
-  TestClock clock;
-  TutorialPlayer player;
-
   // Plays until the player taps at that step of the tutorial.
   void PlayTo(const char* a_step) {
-    clock.SetUtc(now);
-    Journey::LoadGame();
-    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+    StartGame();
     const float end = Clock::Game() + 10 * c_oneMinute;
-    while (!TutorialPlayer::CurrentStep().ends_with(a_step) && Clock::Game() < end) Act(player);
+    while (!TutorialPlayer::CurrentStep().ends_with(a_step) && Clock::Game() < end) Act();
     player.delay = 0;
-    while (LoadingScreen::IsHidden() && Clock::Game() < end) Act(player);
+    while (LoadingScreen::IsHidden() && Clock::Game() < end) Act();
     player.delay = 1;
     EXPECT_FALSE(LoadingScreen::IsHidden() || LoadingScreen::IsShown());
   }
   void ExpectToFinish() {
-    Play(player, 15 * c_oneMinute);
+    Play(15 * c_oneMinute);
     EXPECT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
   }
 };
@@ -375,48 +339,40 @@ struct LostFightTest : FirstSession {
   static bool Fights() {
     return TutorialPlayer::CurrentStep().starts_with("1043") && Journey::Game().Combat->InCombat();
   }
-  void PlayToFight(TutorialPlayer& a_player) {
-    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  void PlayToFight(int a_minutes = 0) {
+    StartGame(a_minutes);
     const float end = Clock::Game() + 15 * c_oneMinute;
     while (!Fights()) {
       ASSERT_LT(Clock::Game(), end) << "current step: " << TutorialPlayer::CurrentStep();
-      Act(a_player);
+      Act();
     }
   }
   // The player is told why he lost, and the lesson is repeated.
-  void ExpectRepeatedLesson(TutorialPlayer& a_player) {
+  void ExpectRepeatedLesson() {
     const float end = Clock::Game() + 10 * c_oneMinute;
-    a_player.delay = 0;
+    player.delay = 0;
     while (!TutorialPlayer::CurrentStep().ends_with("/Laugh")) {
       ASSERT_LT(Clock::Game(), end) << "current step: " << TutorialPlayer::CurrentStep();
       for (int i = 0; i < 10 && !TutorialPlayer::CurrentStep().ends_with("/Laugh"); ++i) TestGameServer::Step(0.1f);
-      if (!TutorialPlayer::CurrentStep().ends_with("/Laugh")) Act(a_player);
+      if (!TutorialPlayer::CurrentStep().ends_with("/Laugh")) Act();
     }
-    a_player.delay = 1;
-    EXPECT_THAT(Play(a_player, 15 * c_oneMinute), testing::Contains(testing::HasSubstr("Bargain/Hamlet/Either/Lane")));
+    player.delay = 1;
+    EXPECT_THAT(Play(15 * c_oneMinute), testing::Contains(testing::HasSubstr("Bargain/Hamlet/Either/Lane")));
     ASSERT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
     ExpectSameOnServer();
   }
 };
 
 TEST_F(LostFightTest, RepeatsLessonAfterGivingUp) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
   player.fightsToLose = 1;
-  PlayToFight(player);
-  ExpectRepeatedLesson(player);
+  PlayToFight();
+  ExpectRepeatedLesson();
   EXPECT_EQ(player.fightsToLose, 0);
 }
 
 TEST_F(LostFightTest, RepeatsLessonIfNoUnitWasSent) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
   player.deploysNoUnits = true;
-  PlayToFight(player);
+  PlayToFight();
   const float end = Clock::Game() + 5 * c_oneMinute;
   while (Journey::Game().Combat->InCombat()) {
     ASSERT_LT(Clock::Game(), end) << "the fight never ends";
@@ -425,55 +381,39 @@ TEST_F(LostFightTest, RepeatsLessonIfNoUnitWasSent) {
   }
   EXPECT_EQ(Journey::Game().Combat->StarsAwarded, 0);
   player.deploysNoUnits = false;
-  ExpectRepeatedLesson(player);
+  ExpectRepeatedLesson();
 }
 
 TEST_F(LostFightTest, RepeatsFightAfterRestart) {
   InNewProcess([&] {
-    TestClock clock;
-    clock.SetUtc(now);
-    Journey::LoadGame();
-    TutorialPlayer player;
-    PlayToFight(player);
-    for (int actions = 0; actions < 5; ++actions) Act(player);
+    PlayToFight();
+    for (int actions = 0; actions < 5; ++actions) Act();
     EXPECT_TRUE(Fights());
   });
-  TestClock clock;
-  clock.SetUtc(now + TimeSpan::FromMinutes(10));
   server.Forward(600);
-  Journey::LoadGame();
-  TutorialPlayer player;
-  PlayToFight(player);
-  Play(player, 15 * c_oneMinute);
+  PlayToFight(10);
+  Play(15 * c_oneMinute);
   ASSERT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
   ExpectSameOnServer();
 }
 
 TEST_F(LostFightTest, ContinuesAfterVictoryWithOneStar) {
   constexpr int32_t c_ford = 3;
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
-  PlayToFight(player);
+  PlayToFight();
   const CombatManager& combat = *Journey::Game().Combat;
-  while (combat.InCombat() && combat.StarsAwarded < 1) Act(player);
+  while (combat.InCombat() && combat.StarsAwarded < 1) Act();
   player.fightsToLose = 1;  // ends the fight
-  while (combat.CurrentStage != CombatManager::Stage::OutOfCombat) Act(player);
+  while (combat.CurrentStage != CombatManager::Stage::OutOfCombat) Act();
   EXPECT_EQ(combat.StarsAwarded, 1);
   EXPECT_TRUE(Journey::Game().Player->Map->GetPOI(c_ford)->IsUnlocked());
-  const std::vector<std::string> steps = Play(player, 15 * c_oneMinute);
+  const std::vector<std::string> steps = Play(15 * c_oneMinute);
   EXPECT_THAT(steps, testing::Not(testing::Contains(testing::HasSubstr("/Attack"))));
   EXPECT_TRUE(IsTutorialComplete()) << testing::PrintToString(steps);
 }
 
 TEST_F(LostFightTest, GivesAdviceBeforeNextTry) {
   constexpr const char* c_retry = "CombatSummaryUI(Clone)/View/Buttons/Retry";
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
-  PlayToFight(player);
+  PlayToFight();
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   for (int fights = 0; fights < 2; ++fights) {
     screens.Press("Battle/End");
@@ -496,16 +436,13 @@ TEST_F(LostFightTest, GivesAdviceBeforeNextTry) {
 
 struct TownNameTest : FirstSession {
   static constexpr const char* c_call = "setAvatarInfoV2";
-  TestClock clock;
 
   void PlayToTownNamer() {
-    clock.SetUtc(now);
-    Journey::LoadGame();
-    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+    StartGame();
     const float end = Clock::Game() + 15 * c_oneMinute;
     while (!Screens().IsShown("TownNamer(Clone)/Accept")) {
       ASSERT_LT(Clock::Game(), end) << "current step: " << TutorialPlayer::CurrentStep();
-      Act(player);
+      Act();
     }
   }
   static TestScreen Screens() { return TestScreen(&MainUICanvas::Instance()->Owner()); }
@@ -515,13 +452,11 @@ struct TownNameTest : FirstSession {
     Screens().Press("TownNamer(Clone)/Accept");
   }
   void ExpectNamed(const std::string& a_name) {
-    Play(player, 15 * c_oneMinute);
+    Play(15 * c_oneMinute);
     ASSERT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
     EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), a_name);
     ExpectSameOnServer();
   }
-
-  TutorialPlayer player;
 };
 
 // The first name must not use up the only change of name.
@@ -537,13 +472,11 @@ TEST_F(TownNameTest, AllowsChangeOnlyAfterFirstName) {
     TestGameServer::Pass(1);
     return isShown;
   };
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  StartGame();
   const float end = Clock::Game() + 15 * c_oneMinute;
-  while (!TutorialPlayer::CurrentStep().starts_with("1042") && Clock::Game() < end) Act(player);
+  while (!TutorialPlayer::CurrentStep().starts_with("1042") && Clock::Game() < end) Act();
   EXPECT_FALSE(canRename());
-  while (Journey::Game().PlayerTown->DisplayName() != player.name && Clock::Game() < end) Act(player);
+  while (Journey::Game().PlayerTown->DisplayName() != player.name && Clock::Game() < end) Act();
   TestGameServer::Pass(5);
   EXPECT_TRUE(canRename());
 }
@@ -585,12 +518,9 @@ TEST_F(TownNameTest, AllowsRetryWithoutResponse) {
 struct RandomTapsTest : FirstSession, testing::WithParamInterface<uint32_t> {};
 
 TEST_P(RandomTapsTest, CompletesFirstSession) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player(GetParam());
+  player = TutorialPlayer(GetParam());
   std::minstd_rand chance(GetParam());
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  StartGame();
   const float end = Clock::Game() + 40 * c_oneMinute;
   while (!IsTutorialComplete()) {
     ASSERT_LT(Clock::Game(), end) << "current step: " << TutorialPlayer::CurrentStep();
@@ -598,16 +528,13 @@ TEST_P(RandomTapsTest, CompletesFirstSession) {
       TestFingers::TapPixel({static_cast<float>(chance() % 1136), static_cast<float>(chance() % 640)});
       TestGameServer::Pass(0.3f);
     }
-    Act(player);
+    Act();
   }
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomTapsTest, testing::Values(3U, 16U, 17U));
 
 TEST_F(FirstSession, CanBeSkipped) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  StartGame();
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   TestGameServer::Frames([&] { return !screens.IsShown("SkipLessons(Clone)"); });
   TestGameServer::Pass(1);
@@ -622,8 +549,7 @@ TEST_F(FirstSession, CanBeSkipped) {
   screens.Press("SkipLessons(Clone)");
   TestGameServer::Frames([] { return TutorialPlayer::CurrentStep().substr(0, 4) != "1048"; });
   EXPECT_LT(Clock::Game() - began, 15);
-  TutorialPlayer player;
-  Play(player, c_oneMinute);
+  Play(c_oneMinute);
   ASSERT_TRUE(IsTutorialComplete()) << TutorialPlayer::CurrentStep();
   TestGameServer::Pass(5);
   EXPECT_TRUE(screens.IsShown("Menu/Arsenal"));
@@ -644,20 +570,17 @@ TEST_F(FirstSession, CanBeSkipped) {
   ASSERT_TRUE(waitFor(c_suitcase));
   TestGameServer::Pass(1);
   EXPECT_TRUE(screens.IsShown("TutorialHand(Clone)"));
-  for (int actions = 0; tutorials.IsTutorialActive(c_suitcase) && actions < 30; ++actions) Act(player);
+  for (int actions = 0; tutorials.IsTutorialActive(c_suitcase) && actions < 30; ++actions) Act();
   EXPECT_TRUE(tutorials.IsTutorialComplete(c_suitcase));
   constexpr int32_t c_runner = 5;
   EXPECT_TRUE(Journey::Game().PlayerTown->Data->GetCitizenDataByID(c_runner));
-  for (int taps = 0; SafeOpenUI::IsOpen() && taps < 30; ++taps) Act(player);
+  for (int taps = 0; SafeOpenUI::IsOpen() && taps < 30; ++taps) Act();
   EXPECT_TRUE(waitFor(c_night));
   ExpectSameOnServer();
 }
 
 TEST_F(FirstSession, CanBeSkippedInTownAfterHesitation) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TutorialPlayer player;
+  StartGame();
   while (!TutorialPlayer::CurrentStep().starts_with("1041")) player.Act();
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   TestGameServer::Frames([&] { return !screens.IsShown("SkipLessons(Clone)"); });
@@ -671,12 +594,8 @@ TEST_F(FirstSession, CanBeSkippedInTownAfterHesitation) {
 }
 
 TEST_F(FirstSession, CanBeSkippedDuringFirstFight) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  StartGame();
   const CombatManager& combat = *Journey::Game().Combat;
-  TutorialPlayer player;
   while (!TutorialPlayer::CurrentStep().starts_with("1040/Fight/Either/Star")) player.Act();
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   for (int taps = 0; taps < 2; ++taps) {
@@ -689,7 +608,7 @@ TEST_F(FirstSession, CanBeSkippedDuringFirstFight) {
   EXPECT_EQ(combat.CurrentStage, CombatManager::Stage::OutOfCombat);
   EXPECT_EQ(Journey::Game().CurrentTown, Journey::Game().PlayerTown);
   EXPECT_FALSE(screens.IsShown("Battle/End"));
-  Play(player, 2 * c_oneMinute);
+  Play(2 * c_oneMinute);
   ASSERT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
   ExpectSameOnServer();
   TestGameServer::Pass(5);

@@ -100,6 +100,23 @@ struct GuildManagerTest : testing::Test {
     gifts->TokenLimitManifest->TemplateList = {limit};
     return gifts;
   }
+  // Gives the player nine tokens of the requested unit. The server confirms a donation of three of them with the next
+  // update.
+  Ref<CitizenData> PrepareDonation() {
+    const auto own = New<CitizenData>(TestEconomy::c_unit, 1);
+    own->SetTokenCount(9);
+    economy.player->Town->AllCitizens = {own};
+    server.Reply("getMembers", R"({"status":0,"members":[]})");
+    server.Reply(c_update, State("G1"));
+    Look();
+    const Json given = Json::Object({{"m_request", Json::Parse(SerializerBridge::ToJson(Asked()))["Obj"]["m_data"]},
+                                     {"m_tokensDonated", 3},
+                                     {"m_resetTime", 0.0}});
+    server.Reply(c_update, State("G1", Json::Object({{c_request, given}})));
+    server.Reply(c_update, State("G1"));
+    Look();  // still gets the previous reply
+    return own;
+  }
   size_t Updates() { return server.Asked(c_update).size(); }
   Json LastUpdate() {
     const std::string body = UnescapeUrl(server.Asked(c_update).back().body);
@@ -167,35 +184,18 @@ TEST_F(GuildManagerTest, UpdatesGuildWhenPlayerIsLoadedAgain) {
 }
 
 TEST_F(GuildManagerTest, RemovesDonatedTokensAfterServerConfirmation) {
-  const auto gifts = New<TokenGiftingManager>();
-  gifts->TokenLimitManifest = New<TokenGiftingManager::TokenGiftingLimitManifest>();
+  const Ref<TokenGiftingManager> gifts = AllowDonations();
   gifts->GiftingRewardManifest = New<TokenGiftingManager::TokenGiftingRewardManifest>();
-  const auto limit = New<TokenGiftingLimitTemplate>();
-  limit->m_tokenRarity = Enums::RARITY::RARE;
-  limit->m_pvpBandID = economy.player->PvP->CurrentBandID();
-  limit->m_maxDonateAmount = 5;
-  gifts->TokenLimitManifest->TemplateList = {limit};
   const auto reward = New<TokenGiftingRewardTemplate>();
   reward->m_rarity = Enums::RARITY::RARE;
   reward->m_weight = 2;
   reward->m_xpAmount = 5;
   reward->m_goldAmount = 10;
   gifts->GiftingRewardManifest->TemplateList = {reward};
-  const auto own = New<CitizenData>(TestEconomy::c_unit, 1);
-  own->SetTokenCount(9);
-  economy.player->Town->AllCitizens = {own};
-  server.Reply("getMembers", R"({"status":0,"members":[]})");
-  server.Reply(c_update, State("G1"));
-  Look();
+  const Ref<CitizenData> own = PrepareDonation();
 
   const int32_t points = economy.player->Town->XP->Points();
   const int32_t gold = economy.Info().GetResourceBalance(Enums::RTYPE::GOLD);
-  const Json given = Json::Object({{"m_request", Json::Parse(SerializerBridge::ToJson(Asked()))["Obj"]["m_data"]},
-                                   {"m_tokensDonated", 3},
-                                   {"m_resetTime", 0.0}});
-  server.Reply(c_update, State("G1", Json::Object({{c_request, given}})));
-  server.Reply(c_update, State("G1"));
-  Look();  // the first update still gets the previous reply
   std::vector<int32_t> told;
   const auto donate = [&](int32_t a_amount) {
     const GUID id{c_request};
@@ -232,17 +232,7 @@ TEST_F(GuildManagerTest, RemovesDonatedTokensAfterServerConfirmation) {
 // Otherwise, the player could spend them while the members are being loaded.
 TEST_F(GuildManagerTest, RemovesDonatedTokensBeforeMembersAreLoaded) {
   const Ref<TokenGiftingManager> gifts = AllowDonations();
-  const auto own = New<CitizenData>(TestEconomy::c_unit, 1);
-  own->SetTokenCount(9);
-  economy.player->Town->AllCitizens = {own};
-  server.Reply("getMembers", R"({"status":0,"members":[]})");
-  server.Reply(c_update, State("G1"));
-  Look();
-  const Json given = Json::Object(
-      {{"m_request", Json::Parse(SerializerBridge::ToJson(Asked()))["Obj"]["m_data"]}, {"m_tokensDonated", 3}});
-  server.Reply(c_update, State("G1", Json::Object({{c_request, given}})));
-  server.Reply(c_update, State("G1"));
-  Look();  // the first update still gets the previous reply
+  const Ref<CitizenData> own = PrepareDonation();
   int32_t left = 0;
   const EventToken token = GuildManager::OnGuildMembersUpdated.Add(nullptr, [&] { left = own->RewardTokens(); });
   Guilds().DonateTokens(GUID(c_request), 3, nullptr, nullptr);

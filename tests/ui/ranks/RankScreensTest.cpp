@@ -100,6 +100,23 @@ struct Sent final : ScreensPort {
   std::vector<std::string> messages;
 };
 
+struct PVPMessageTest : testing::Test {
+  // Opens the screen after a duel with another player.
+  TestScreen Open(bool a_hasWon) {
+    const auto target = New<PvPTarget>();
+    target->m_id = "them";
+    target->m_player = true;
+    game.Game().Combat->DefendingPlayer = target;
+    const TestScreen screen = game.Open("PVPMessageUI");
+    screen.Get<PVPMessageUI>()->Init(a_hasWon, "Oakham");
+    game.Settle();
+    return screen;
+  }
+
+  TestGame game{"Trained"};
+  const Sent sent;
+};
+
 }  // namespace
 
 TEST_F(BoardsTest, ReopensAfterClosing) {
@@ -114,16 +131,8 @@ TEST_F(BoardsTest, ReopensAfterClosing) {
   }
 }
 
-TEST(PVPMessageTest, OffersEachMessageOnceAndSendsOwnText) {
-  TestGame game("Trained");
-  const Sent sent;
-  const auto target = New<PvPTarget>();
-  target->m_id = "them";
-  target->m_player = true;
-  game.Game().Combat->DefendingPlayer = target;
-  TestScreen screen = game.Open("PVPMessageUI");
-  screen.Get<PVPMessageUI>()->Init(true, "Oakham");
-  game.Settle();
+TEST_F(PVPMessageTest, OffersEachMessageOnceAndSendsOwnText) {
+  const TestScreen screen = Open(true);
   std::set<std::string> lines{screen.Text("Field")};
   for (int i = 0; i < 3; ++i) {
     screen.Press("Another");
@@ -141,16 +150,8 @@ TEST(PVPMessageTest, OffersEachMessageOnceAndSendsOwnText) {
   EXPECT_THAT(sent.messages[0], testing::EndsWith("! to them"));
 }
 
-TEST(PVPMessageTest, BackKeySendsMessage) {
-  TestGame game("Trained");
-  const Sent sent;
-  const auto target = New<PvPTarget>();
-  target->m_id = "them";
-  target->m_player = true;
-  game.Game().Combat->DefendingPlayer = target;
-  const TestScreen screen = game.Open("PVPMessageUI");
-  screen.Get<PVPMessageUI>()->Init(false, "Oakham");
-  game.Settle();
+TEST_F(PVPMessageTest, BackKeySendsMessage) {
+  const TestScreen screen = Open(false);
   screen.Type("Field", "Next time!");
   TestGame::PressBack();  // only ends the text input
   TestGame::PressBack();
@@ -160,16 +161,8 @@ TEST(PVPMessageTest, BackKeySendsMessage) {
 }
 
 // The opponent does not see empty messages.
-TEST(PVPMessageTest, CloseButtonSendsEmptyMessage) {
-  TestGame game("Trained");
-  const Sent sent;
-  const auto target = New<PvPTarget>();
-  target->m_id = "them";
-  target->m_player = true;
-  game.Game().Combat->DefendingPlayer = target;
-  const TestScreen screen = game.Open("PVPMessageUI");
-  screen.Get<PVPMessageUI>()->Init(true, "Oakham");
-  game.Settle();
+TEST_F(PVPMessageTest, CloseButtonSendsEmptyMessage) {
+  const TestScreen screen = Open(true);
   screen.Press("Window/Close");
   game.Settle();
   EXPECT_FALSE(screen.IsOpen());

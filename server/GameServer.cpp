@@ -541,7 +541,6 @@ Listener::Reply GameServer::HandleGameCall(const std::string& a_name, const List
   ServerCall call{*this, a_request.Fields(), nullptr, ""};
   const std::string caller = call.Text("ContactID");
   call.player = FindPlayer(caller);
-  if (call.player && call.Has("AppVersion")) StoreValue(c_version, call.player->handle, call.Text("AppVersion"));
   const auto found = m_game.find(a_name);
   if (found == m_game.end()) {
     Log("unknown " + a_name);

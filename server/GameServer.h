@@ -78,8 +78,6 @@ class GameServer {
 
   static constexpr int64_t c_newsTime =
       1796083200000;  // time when the news page was written, in milliseconds since 1970
-  static constexpr const char* c_version =
-      "version";  // kind of values: the client versions of players, by their handles
   static constexpr const char* c_lastBatch = "batch";  // kind of values: the times of the players' last batches
   static constexpr const char* c_badReplays = "SERVER-BadReplay-VTS";  // context of stored objects: rejected duels
 
@@ -93,6 +91,7 @@ class GameServer {
   Listener::Reply HandleRequest(const Listener::Request& a_request);
 
   const Options& Settings() const { return m_options; }
+  std::string ClientVersion() const;  // the version of the client that calculates fights as this server does
   std::string Address(const std::string& a_path) const { return m_listener ? m_listener->Address(a_path) : a_path; }
   Database& State() { return m_state; }
   // Stores a value permanently under a kind and an id.

@@ -16,13 +16,6 @@ Listener::Reply Page(const std::string& a_title, const std::string& a_text) {
           .body = "<!doctype html><title>" + a_title + "</title><h1>" + a_title + "</h1><p>" + a_text + "</p>\n"};
 }
 
-// Returns the version of the client that belongs to this server.
-std::string AppVersion(const std::string& a_content) {
-  XmlDocument configuration;
-  configuration.Read(Files::Read(a_content + "/data/ClientConfig.xml"));
-  return configuration.Root().Child("Configuration").Child("AppVersion").InnerText();
-}
-
 // Returns the requested range, such as "bytes=0-99", or the whole file.
 Listener::Reply ServeRange(const std::string& a_range, std::string a_file) {
   constexpr std::string_view c_unit = "bytes=";
@@ -42,11 +35,17 @@ Listener::Reply ServeRange(const std::string& a_range, std::string a_file) {
 
 }  // namespace
 
+std::string GameServer::ClientVersion() const {
+  XmlDocument configuration;
+  configuration.Read(Files::Read(m_options.content + "/data/ClientConfig.xml"));
+  return configuration.Root().Child("Configuration").Child("AppVersion").InnerText();
+}
+
 std::optional<Listener::Reply> GameServer::ServePage(const Listener::Request& a_request) {
   const std::string path = a_request.Path();
   const std::string name = a_request.Name();
   if (path == "/qvncsi.txt") return Listener::Reply{.body = Reachability::c_marker};
-  if (path == "/versions.txt") return Listener::Reply{.body = AppVersion(m_options.content) + " r0\n"};
+  if (path == "/versions.txt") return Listener::Reply{.body = ClientVersion() + " r0\n"};
   if (path == "/news.html") return Page("News", "All roads are open. Mind the meteors.");
   if (path == "/questions.html") return Page("Questions", "This server is for development: ask whoever started it.");
   if (path == "/ticket.html") {

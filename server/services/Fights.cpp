@@ -733,8 +733,7 @@ void GameServer::SimulateAttack(Player& a_attacker, Player& a_defender) {
   GUID battle;
   battle.GenerateID();
   record.Set("m_guid", battle.ID());
-  record.Set("m_clientVersion",
-             LoadValue(c_version, a_defender.handle).AsText().value_or(""));  // replays require the same client version
+  record.Set("m_clientVersion", ClientVersion());  // other clients would calculate a different fight
   const bool isWon = IsVictory(record["m_starsAwarded"].AsInt().value_or(0));
   const int32_t change = RatingChange(a_defender, a_attacker, !isWon);
   AddReport(*this, a_attacker, a_defender, record, town, change);

@@ -400,6 +400,17 @@ TEST_F(NeighboursTest, AttackOncePerAbsence) {
   EXPECT_NE(third[0]["m_attackerName"].AsText(), "Baron") << "attacks again after his report was deleted";
 }
 
+// After an update, a request without a version may be the first one that reaches the server.
+TEST_F(NeighboursTest, RecordAttacksForCurrentVersion) {
+  const Account player = SignInAtLevel5("one");
+  Game("AttackLedger/GetBattleRecords", player.ByContact() + "&AppVersion=0.9");
+  server.Forward(20 * c_hour);
+  Platform("FriendService/getRelationships", player.ByCid());
+  const Json visits = Game("AttackLedger/GetBattleRecords", player.ByContact())["m_battleRecords"];
+  ASSERT_EQ(Count(visits), 1U);
+  EXPECT_EQ(visits[0]["m_clientVersion"].AsText().value_or("") + " r0\n", server.SendRequest("/versions.txt", ""));
+}
+
 // On each weekday, because the guild's safe depends on it.
 TEST_F(NeighboursTest, CatchUpAfterTwoWeeks) {
   const Account player = SignInAtLevel5("one");

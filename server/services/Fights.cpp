@@ -25,6 +25,7 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/missions/TellMissions.h"
+#include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rewards/RewardCycleManager.h"
@@ -279,7 +280,8 @@ DateTime EndOf(const ServerCall& a_call, const Json& a_record) {
 // --- Points of interest ---
 
 // Returns the safes for all stars above the best earlier result. Meteor safes are opened at once. So are all others if
-// the locksmith is full, because most can be won only once.
+// the locksmith is full, because most can be won only once. The last free place is only used for safes that need time
+// to unlock: the next duel would bring no safe without it.
 Ref<LootTableRewards> RewardPoint(PlayerGame& a_game, const MapPOITemplate& a_point, int32_t a_before,
                                   int32_t a_stars) {
   auto rewards = New<LootTableRewards>();
@@ -290,12 +292,15 @@ Ref<LootTableRewards> RewardPoint(PlayerGame& a_game, const MapPOITemplate& a_po
     for (const int32_t id : safes ? *safes : MapPOITemplate::RewardIds()) {
       const SafeTemplate* safe = SafeManager::Find(id);
       if (!safe) continue;
-      if (safe->IsMeteorSafe() || room-- <= 0) {
+      const auto stored = New<SafeData>(*safe, a_game.Data().PvP->CurrentBandID());
+      const int32_t reserved = stored->AmountsTemplate()->m_unlockTime < 1 ? 1 : 0;
+      if (safe->IsMeteorSafe() || room <= reserved) {
         rewards->Rewards.push_back(Loot::Open(a_game, id));
         TellMissions({New<MissionLootData>(MissionLootData::LootType::CRATE, 1, CrateStorageLocation::None)},
                      ToldTo::LiveEvents);
       } else {
         rewards->Rewards.push_back(New<SafeReward>(id));
+        --room;
       }
     }
   }

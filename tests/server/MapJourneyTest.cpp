@@ -119,6 +119,7 @@ struct MapJourneyTest : Journey {
 struct StrongPlayerTest : MapJourneyTest {
   StrongPlayerTest() : MapJourneyTest({.players = {"Trained"}, .content = ContentWith({StrongArmy()})}) {}
 };
+struct FreePlacesTest : StrongPlayerTest, testing::WithParamInterface<int32_t> {};
 struct AttackOnRivalTest : MapJourneyTest {
   explicit AttackOnRivalTest(
       const std::vector<Edit>& a_edits = {StrongArmy(), {"Rival", "\"picture\": \"Rival\"", "\"picture\": \"Hamlet\""}})
@@ -365,10 +366,11 @@ TEST_F(StrongPlayerTest, KeepsBestResultAfterWorseFight) {
   }
 }
 
-TEST_F(StrongPlayerTest, OpensSafesAtOnceIfLocksmithIsFull) {
+// The last free place is kept for the safe of the next duel.
+TEST_P(FreePlacesTest, OpensSafesAtOnceInsteadOfTakingLastPlace) {
   constexpr int32_t c_silver = 12;
   const PlayerInfoData& info = *PlayerData::Current()->Info;
-  while (!info.Locksmith->IsFull()) {
+  while (info.Locksmith->SafeCount() < info.Locksmith->MaxCapacity() - GetParam()) {
     const auto action = New<CSRAddSafeAction>();
     action->m_safeID = c_silver;
     ServerActionManager::SendAction(action);
@@ -389,7 +391,11 @@ TEST_F(StrongPlayerTest, OpensSafesAtOnceIfLocksmithIsFull) {
   }
   EXPECT_EQ(names.size(), 3);  // one safe for each star
   EXPECT_GT(PlayerData::Current()->Info->GetResourceBalance(Enums::RTYPE::GOLD), gold);
+  const Locksmith& locksmith = *PlayerData::Current()->Info->Locksmith;
+  EXPECT_EQ(locksmith.MaxCapacity() - locksmith.SafeCount(), GetParam());
+  ExpectSameOn(server);
 }
+INSTANTIATE_TEST_SUITE_P(Places, FreePlacesTest, testing::Values(0, 1));
 
 // The reload has destroyed the map that was open last.
 TEST_F(AttackOnRivalTest, ReturnsFromDuelAfterReloadOnMap) {

@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 #include <set>
+#include <string>
 #include <utility>
 
 #include "client/world/POINode.h"
@@ -21,6 +23,8 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/POIData.h"
+#include "simulation/world/POITemplate.h"
 #include "simulation/world/PvPRankManager.h"
 #include "simulation/world/RegionTemplate.h"
 #include "simulation/world/WorldMapManager.h"
@@ -108,6 +112,28 @@ TEST(AuthoredContentTest, MapPointsHaveNodeOnMapOfTheirRegion) {
     for (const Ref<MapPOITemplate>& point : points ? *points : WorldMapManager::POIs()) {
       EXPECT_TRUE(nodes.contains(point->m_poiNode)) << point->m_debugName;
     }
+  }
+}
+
+// A second place with the same town would tell the story again.
+TEST(AuthoredContentTest, TownsWithCinematicsAreUsedOnce) {
+  Content::SetFolder("content");
+  const auto world = New<WorldMapManager>();
+  const auto quests = New<QuestManager>();
+  std::map<std::string, int> uses;
+  for (const Ref<RegionTemplate>& region : world->GetRegions()) {
+    const WorldMapManager::POIs* points = world->GetPOIsForRegion(region->m_regionID);
+    for (const auto& point : points ? *points : WorldMapManager::POIs()) ++uses[point->m_poiLocation];
+  }
+  for (const Ref<QuestTemplate>& quest : quests->Manifest->QuestTemplates) ++uses[quest->POI];
+  EXPECT_GT(uses.size(), 10u);
+  for (const auto& [town, count] : uses) {
+    const Ref<POITemplate> place = Content::Load<POITemplate>("POIs/" + town);
+    ASSERT_TRUE(place) << town;
+    const POIData& layout = *place->POIData();
+    const bool hasCinematics =
+        std::max({layout.m_introCinematic, layout.m_outroVictoryCinematic, layout.m_outroDefeatCinematic}) > 0;
+    EXPECT_TRUE(count == 1 || !hasCinematics) << town;
   }
 }
 

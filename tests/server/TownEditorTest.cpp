@@ -21,10 +21,12 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingData.h"
 #include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/town/grid/WallTileOccupant.h"
+#include "simulation/units/TowerDataTemplate.h"
 #include "tests/server/Journey.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -352,6 +354,20 @@ TEST_F(TownEditorTest, BuildingPlacedDuringDragStaysInPlace) {
   Input::FingerUp(2, free + Vector2(60, 0));
   TestGameServer::Pass(1);
   EXPECT_EQ(Layout(), layout);
+}
+
+TEST_F(TownEditorTest, DraggingCardWithoutPointsLeavesCamera) {
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(1);
+  BuildingManager::Get().FindTowerData(c_tower)->m_placementCost = 1000;
+  for (const Ref<TownEditEntry>& card : QorvUICentralizer::Get().TownEditHUD()->Cards()) card->UpdatePurchasePossible();
+  const Vector2 card = PixelOfCard(c_tower), hall = PixelOfTile({0, 0});
+  Drag(card, card + Vector2(0, 250));
+  EXPECT_EQ(PixelOfTile({0, 0}), hall);
+  EXPECT_FALSE(InputManager::Get().SelectedObject());
+  const Vector2 ground(480, 350);
+  Drag(ground, ground + Vector2(100, 0));
+  EXPECT_NE(PixelOfTile({0, 0}), hall) << "the next drag moves the camera again";
 }
 
 TEST_F(TownEditorTest, MovesPreselectedRow) {

@@ -236,6 +236,8 @@ void TownEditEntry::OnItemBeginDrag(PointerData& a_data) {
   if (m_Dragging) return;
   m_Dragging = this;
   InputManager::OnInputEvent.Add(this, &TownEditEntry::OnInputEvent);
+  // Prevents the drag from moving the camera, also if no building can be placed.
+  InputManager::Get().SetExternalDraggedObject(&Owner());
   if (IsSeen(m_addView)) {
     if (TownEditHUDUI* editor = Editor()) editor->OpenTowerManagementView();
     return;
@@ -254,6 +256,8 @@ void TownEditEntry::OnInputEvent(InputType a_type) {
   if (a_type != InputType::TouchUp) return;
   m_Dragging = nullptr;
   InputManager::OnInputEvent.Remove(this, &TownEditEntry::OnInputEvent);
+  InputManager& input = InputManager::Get();
+  if (input.ExternalDraggedObject() == &Owner()) input.SetExternalDraggedObject(nullptr);
 }
 
 // --- Unlocking a slot ---

@@ -1,6 +1,7 @@
 // The player's way from his town to the maps, into a fight and back.
 #include "client/input/InputManager.h"
 #include "client/town/TownClientManager.h"
+#include "client/world/Meteors.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
@@ -31,6 +32,7 @@
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
@@ -58,6 +60,8 @@ std::string Digits(std::string a_text) {
   return a_text;
 }
 
+constexpr int32_t c_meteorPause = 9 * 3600;  // seconds; after this time, new meteors are due
+
 struct MapJourneyTest : Journey {
   explicit MapJourneyTest(const LocalServer::Options& a_server = {.players = {"Trained"}}) : Journey(a_server) {}
 
@@ -66,6 +70,15 @@ struct MapJourneyTest : Journey {
   static std::string Music() {
     const PlaylistController* music = PlaylistController::Find("PlaylistController_Idle");
     return music && music->Current() ? music->Current()->name : "";
+  }
+  // Fetches all meteors, and waits until the server has stored this.
+  static void FetchMeteors() {
+    for (const Ref<MapPOIData>& point : Meteors::Active()) {
+      Game().Player->UpdatePeriodicPOICompletionState(*point->Template(), true);
+    }
+    ServerActionManager::PushActionsToVTSImmediately();
+    TestGameServer::Pass(1);
+    ASSERT_TRUE(Meteors::Active().empty());
   }
   static void OpenRegion() {
     Buttons().Press("Attack");
@@ -322,6 +335,23 @@ TEST_F(MapJourneyTest, BlocksTapsUntilNewMeteorsArrive) {
   TestGameServer::SetSilent(call, false);
   TestGameServer::Pass(2);
   EXPECT_FALSE(LoadingPopupUI::Instance());
+}
+
+TEST_F(MapJourneyTest, ChargesNothingForMeteorsThatAreDue) {
+  const WorldMapClientManager::IgnoreUnlockRequirements isOpen;  // the points with the meteors
+  Buttons().Press("Attack");
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  FetchMeteors();
+  const int32_t gems = PlayerData::Current()->Info->GetResourceBalance(Enums::RTYPE::TP);
+  Buttons().Press("Side/Meteors");
+  TestGameServer::Pass(2);
+  server.Forward(c_meteorPause);
+  Seen<MeteorResetPopup>().Press("Now");
+  TestGameServer::Pass(5);
+  EXPECT_EQ(PlayerData::Current()->Info->GetResourceBalance(Enums::RTYPE::TP), gems);
+  ASSERT_FALSE(Meteors::Active().empty());
+  EXPECT_TRUE(Meteors::Active()[0]->WorldPeriodicPOIViewed()) << "it must fall on the open map";
+  ExpectSameOn(server);
 }
 
 TEST_F(StrongPlayerTest, UnlocksNextPointsAfterVictory) {

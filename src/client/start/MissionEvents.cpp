@@ -74,8 +74,12 @@ void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> OnReceivedRespo
         map->PeriodicPOIAdded(id, !isKnown);
       }
     }
-    TownHUDUI* hud = Screens::TownHUD();
-    if (hud && !Screens::IsMapOpen()) hud->RefreshMapNotification(player->Town->XP->Level());
+    WorldMapClientManager* maps = WorldMapClientManager::Instance();
+    if (maps && maps->MapIsOpen()) {
+      if (!maps->LoadingMap) maps->UpdateOpenMap();  // a map that is still loading updates itself
+    } else if (TownHUDUI* hud = Screens::TownHUD()) {
+      hud->RefreshMapNotification(player->Town->XP->Level());
+    }
   };
   ServerActionManager::SendAction(action);
   ServerActionManager::PushActionsToVTSImmediately();

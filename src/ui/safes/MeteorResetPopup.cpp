@@ -96,6 +96,8 @@ void ResetMeteorButton::ResetMeteorsButtonClicked() {
     if (self) self->del_buttonClicked.Raise();
     const WorldMapClientManager* map = WorldMapClientManager::Instance();
     if (map && map->MapIsOpen() && map->WorldMapState() != WORLDMAP_STATE::OPEN_REGION) {
+      // Meteors that are due cost nothing. The server charges for the reroll only if one is still missing after this.
+      QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);
       BeginMeteorReroll(*meteors);
       return;
     }

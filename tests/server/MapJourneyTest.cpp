@@ -46,6 +46,7 @@
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/NewspaperUI.h"
 #include "ui/ranks/ConfirmPvPBrochureUI.h"
 #include "ui/ranks/RankLeaderboardUI.h"
 #include "ui/ranks/RankVictoryPointView.h"
@@ -352,6 +353,26 @@ TEST_F(MapJourneyTest, ChargesNothingForMeteorsThatAreDue) {
   ASSERT_FALSE(Meteors::Active().empty());
   EXPECT_TRUE(Meteors::Active()[0]->WorldPeriodicPOIViewed()) << "it must fall on the open map";
   ExpectSameOn(server);
+}
+
+TEST_F(MapJourneyTest, WindowsOfTownShowMeteorsThatAreDue) {
+  const WorldMapClientManager::IgnoreUnlockRequirements isOpen;  // the points with the meteors
+  constexpr float c_syncInterval = 46;  // seconds until the client knows the server's new time
+  const auto openLater = [&](const char* a_button) {
+    FetchMeteors();
+    server.Forward(c_meteorPause);
+    TestGameServer::Pass(c_syncInterval);
+    Buttons().Press(a_button);
+    TestGameServer::Pass(3);
+    EXPECT_FALSE(Meteors::Active().empty()) << a_button;
+  };
+  openLater("Side/Newspaper");
+  EXPECT_FALSE(Seen<NewspaperUI>().IsShown("Towns/Clear"));
+  Seen<NewspaperUI>().Press("Close");
+  TestGameServer::Pass(2);
+  openLater("Side/Meteors");
+  EXPECT_FALSE(Seen<MeteorResetPopup>().IsShown("Now"));
+  EXPECT_NE(Seen<MeteorResetPopup>().Text("Next/Time"), "0s");
 }
 
 TEST_F(StrongPlayerTest, UnlocksNextPointsAfterVictory) {

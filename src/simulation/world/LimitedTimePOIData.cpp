@@ -299,6 +299,13 @@ Ref<PeriodicPOIControllerTimerData> LimitedTimePOIData::GetTimerDataForControlle
   return data ? data->GetTimerData() : nullptr;
 }
 
+bool LimitedTimePOIData::IsOverdue(int32_t a_controllerID) const {
+  const Ref<PeriodicPOIControllerTimerData> timers = GetTimerDataForController(a_controllerID);
+  return timers && (timers->m_replenishTimeRemaining < TimeSpan() ||
+                    std::ranges::any_of(timers->m_refreshTimeRemaining,
+                                        [](const auto& a_entry) { return a_entry.second < TimeSpan(); }));
+}
+
 bool LimitedTimePOIData::IsActivePeriodicPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate,
                                              int32_t a_poiID) const {
   const PeriodicPOIControllerData* data = Find(a_controllerTemplate.m_templateID);

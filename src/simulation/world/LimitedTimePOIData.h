@@ -127,6 +127,8 @@ class LimitedTimePOIData : public Object {
   const ControllerStates& PeriodicControllerState() const { return m_periodicControllerState; }
   const PeriodicPOIControllerData::States* GetActivePOIsForController(int32_t a_controllerID) const;
   Ref<PeriodicPOIControllerTimerData> GetTimerDataForController(int32_t a_controllerID) const;
+  // Whether the time of some points has run out, so that the server would replace them on request.
+  bool IsOverdue(int32_t a_controllerID) const;
   bool IsActivePeriodicPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate, int32_t a_poiID) const;
   bool CanActivateNewPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate,
                          const PlayerMapData& a_mapData) const;

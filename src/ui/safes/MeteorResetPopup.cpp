@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <memory>
 
 #include "client/camera/QorvSimCamera.h"
 #include "client/ports/TownScreensPort.h"
@@ -127,9 +128,10 @@ static TimeSpan TimeToRefresh(const PeriodicPOIControllerTimerData& a_timer) {
   return shortest;
 }
 
-// Shows a text instead of the button while a reset would bring no new meteor, so that nobody buys gems for it. Also
-// tells the player to fetch the meteors on the map first, because a reset replaces them.
-void MeteorResetPopup::ShowReset() {
+// Shows the time until new meteors appear, and the button. While a reset would bring no new meteor, shows a text
+// instead of the button, so that nobody buys gems for it. Also tells the player to fetch the meteors on the map first,
+// because a reset replaces them.
+void MeteorResetPopup::ShowMeteors() {
   PeriodicPOIControllerTemplate* meteors = WorldMapManager::Get().GetPeriodicPOIController(c_meteors);
   const PlayerData* player = PlayerData::Current();
   const LimitedTimePOIData* points = player ? player->Challenges->m_limitedTimePOIData.Get() : nullptr;
@@ -138,23 +140,30 @@ void MeteorResetPopup::ShowReset() {
   UIUtils::SetActive(m_resetButton, canReset);
   UIUtils::SetActive(m_noneLeftText, !canReset);
   UIUtils::SetActive(m_othersFirstText, canReset && fallen && !fallen->empty());
-  if (!m_resetButton) return;
-  m_resetButton->Init(meteors);
-  m_resetButton->del_buttonClicked.Add(this, &MeteorResetPopup::CloseButtonClicked);
+  if (m_resetButton) m_resetButton->Init(meteors);
+
+  const Ref<PeriodicPOIControllerTimerData> timer = points ? points->GetTimerDataForController(c_meteors) : nullptr;
+  if (!m_timeTilAutoRefreshText) return;
+  const TimeSpan time = timer ? TimeToRefresh(*timer) : TimeSpan();  // negative if the refresh is overdue
+  m_timeTilAutoRefreshText->SetText(LocSettings::Current().GetTimeString(std::max(time, TimeSpan())));
+}
+
+// Requests the meteors that are due.
+Routine MeteorResetPopup::UpdateCR() {
+  const auto isAnswered = std::make_shared<bool>(false);
+  QorvSimClient::Get().UpdatePeriodicPOIState([isAnswered] { *isAnswered = true; });
+  co_await While([&] { return !*isAnswered; });  // the new state is set after the callback, but before the next frame
+  ShowMeteors();
 }
 
 void MeteorResetPopup::Init() {
-  ShowReset();
-  const PlayerInstance* player = Current::Player();
-  const ChallengeData* challenges = player && player->Data ? player->Data->Challenges.Get() : nullptr;
-  const LimitedTimePOIData* points = challenges ? challenges->m_limitedTimePOIData.Get() : nullptr;
-  const Ref<PeriodicPOIControllerTimerData> timer = points ? points->GetTimerDataForController(c_meteors) : nullptr;
-  if (m_timeTilAutoRefreshText) {
-    const TimeSpan time = timer ? TimeToRefresh(*timer) : TimeSpan();  // negative if the refresh is overdue
-    m_timeTilAutoRefreshText->SetText(LocSettings::Current().GetTimeString(std::max(time, TimeSpan())));
-  }
+  ShowMeteors();
+  if (m_resetButton) m_resetButton->del_buttonClicked.Add(this, &MeteorResetPopup::CloseButtonClicked);
   UpdateDays();
   TownScreensPort::Get().EndMeteorReveal();
+  const PlayerData* player = PlayerData::Current();
+  const LimitedTimePOIData* points = player ? player->Challenges->m_limitedTimePOIData.Get() : nullptr;
+  if (points && points->IsOverdue(c_meteors)) Start(UpdateCR());
 }
 
 void MeteorResetPopup::UpdateDays() {

@@ -6,6 +6,7 @@
 #include <set>
 #include <vector>
 
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"
 #include "ui/base/QorvBaseUI.h"
@@ -70,7 +71,8 @@ class MeteorResetPopup final : public QorvBaseUI {
   void FinishClose() override;
 
  private:
-  void ShowReset();
+  void ShowMeteors();
+  Routine UpdateCR();
 
   // Set by the .tree file.
   Ref<Label> m_timeTilAutoRefreshText;

@@ -9,6 +9,7 @@
 #include "platform/device/OS.h"
 #include "platform/logging/LogNetworkReactor.h"
 #include "services/login/LoginIDs.h"
+#include "services/login/PrivacyPolicy.h"
 
 namespace qorv {
 
@@ -49,7 +50,7 @@ void Analytics::LogLaunch() {
 }
 
 void Analytics::LogEvent(const std::string& a_type, const std::vector<Value>& a_params) {
-  if (m_queue) m_queue->AddEvent(a_type, a_params);
+  if (m_queue && !PrivacyPolicy::IsWithdrawn()) m_queue->AddEvent(a_type, a_params);
 }
 
 void Analytics::Init() {

@@ -24,7 +24,8 @@ class Analytics final : public Singleton<Analytics> {
   ~Analytics() override;
   void OnCreateInstance() override;
 
-  // Drops events that do not match their format. Events are queued until Init is called.
+  // Drops events that do not match their format, and all events after the player has withdrawn the consent. Events are
+  // queued until Init is called.
   void LogEvent(const std::string& a_type, const std::vector<Value>& a_params = {});
   // Starts sending events for the account that is logged in.
   void Init();

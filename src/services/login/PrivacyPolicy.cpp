@@ -147,10 +147,12 @@ bool PrivacyPolicy::OptIn() {
     stored += entry;
   }
   Preferences::Set(c_key, stored);
+  s_isWithdrawn = false;
   return true;
 }
 
 bool PrivacyPolicy::OptOut() {
+  s_isWithdrawn = true;
   const bool wasOptedIn = Preferences::Has(c_key);
   const PrivacyPolicy* policy = Instance();
   if (policy && !policy->m_optOutURL.empty()) {

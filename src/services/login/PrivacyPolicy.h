@@ -39,12 +39,16 @@ class PrivacyPolicy : public Singleton<PrivacyPolicy> {
 
   // Withdraws the consent for all countries. Returns false if there was none.
   static bool OptOut();
+  // True from OptOut until OptIn stores a new consent or the program ends.
+  static bool IsWithdrawn() { return s_isWithdrawn; }
 
  private:
   static Routine LoadCR(Ref<PrivacyPolicy> a_self);
   static Routine SendOptOutCR(std::string a_url, bool a_hadOptedIn);
   static const PrivacyPolicy& Loaded();
   int32_t RequiredVersion() const;  // 0: no consent required
+
+  static inline bool s_isWithdrawn = false;
 
   std::map<std::string, int32_t> m_requiredRegionsInfo;
   std::string m_URLTemplate;

@@ -15,8 +15,10 @@
 #include "engine/net/Url.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "net/ClientConfig.h"
 #include "services/login/LoginIDs.h"
+#include "services/login/PrivacyPolicy.h"
 #include "storage/BackupLines.h"
 #include "tests/support/NewProcess.h"
 
@@ -125,6 +127,21 @@ TEST_F(AnalyticsTest, DiscardsRefusedBatch) {
   EXPECT_EQ(Requests(), 2U);
   EXPECT_THAT(Sent(1), ElementsAre("ARTIFACTACQUIRED 2 32"));
   EXPECT_EQ(Backup(), "");
+}
+
+TEST_F(AnalyticsTest, DropsEventsWhileConsentIsWithdrawn) {
+  Files::Replace(Folders::Data() + "/PrivacyPolicySettings.txt", "\n\nDE:1\n");
+  PrivacyPolicy::Get();
+  PrivacyPolicy::OptIn();
+  Analytics::Get().Init();
+  PrivacyPolicy::OptOut();
+  Log(7);
+  TestGameServer::Pass(70);
+  EXPECT_EQ(Requests(), 0U);
+  PrivacyPolicy::OptIn();
+  Log(8);
+  TestGameServer::Pass(70);
+  EXPECT_THAT(Sent(0), ElementsAre("ARTIFACTACQUIRED 8 31"));
 }
 
 TEST_F(AnalyticsTest, SavesUnansweredEventsOnShutdown) {

@@ -646,6 +646,19 @@ TEST_F(OfferJourneyTest, ShowsNewspaperAfterNewsIsClosed) {
   EXPECT_TRUE(Seen<NewspaperUI>().IsOpen());
 }
 
+TEST_F(OfferJourneyTest, ShowsNewsAfterShopIsClosed) {
+  PublishNews();
+  TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
+  TestGameServer::Pass(2);
+  News::Delete(LoginIDs::CID());
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(10);
+  EXPECT_FALSE(Seen<WebPageUI>().IsOpen());
+  SeenScreen::PressBack();
+  TestGameServer::Pass(4);
+  EXPECT_TRUE(Seen<WebPageUI>().IsOpen());
+}
+
 TEST_F(OfferJourneyTest, NamesOfferInNewspaper) {
   Close(Offer("Kite"));
   TestScreen(TownHUDUI::Instance()).Press("Side/Newspaper");

@@ -91,15 +91,16 @@ static bool IsNewspaperOpen() {
   return MainUICanvas::HasInstance() && MainUICanvas::Instance()->Owner().GetInChildren<NewspaperUI>();
 }
 
-// The shop and some other windows would cover the newspaper. They remain open while the player is reloaded.
-static bool IsWindowOpen() {
-  const InputManager* input = InputManager::Instance();
-  return input && !input->IsInTownWorldOrRegionMapAndClear();
-}
-
 static bool IsFighting() {
   const CombatManager* combat = Current::Combat();
   return combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
+}
+
+// The shop and some other windows remain open while the player is reloaded. They would cover the newspaper, and their
+// resource bars would cover the news.
+static bool IsWindowOpen() {
+  const InputManager* input = InputManager::Instance();
+  return input && !input->IsInTownWorldOrRegionMapAndClear() && !IsFighting();
 }
 
 static bool IsInterstitialOpen() {
@@ -122,7 +123,7 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
 
   co_await While([] {
     return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || IsInterstitialOpen() ||
-           DMOfferUI::InstanceOpen() || (IsWindowOpen() && !IsFighting());
+           DMOfferUI::InstanceOpen() || IsWindowOpen();
   });
   const PlayerInstance* player = Current::Player();
   if (IsFighting() || TutorialManager::ActiveTutorial() || !player || !player->CompletedTutorialOnLogin()) co_return;
@@ -148,7 +149,7 @@ void WorldRegionTownNameHUDUI::InitIndicators(bool a_showTransition) {
 }
 
 Routine WorldRegionTownNameHUDUI::PostLoadingScreenHiddenChecksCR() {
-  co_await While([] { return !LoadingScreen::IsHidden() || IsNewspaperOpen(); });
+  co_await While([] { return !LoadingScreen::IsHidden() || IsNewspaperOpen() || IsWindowOpen(); });
   const PlayerInstance* player = Current::Player();
   if (IsFighting() || TutorialManager::ActiveTutorial() || !MarketingManager::HasInstance() || !player ||
       !player->CompletedTutorialOnLogin()) {

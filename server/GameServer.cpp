@@ -145,6 +145,8 @@ GameServer::GameServer(Options a_options)
   m_state.Execute(
       "create table if not exists events (name text primary key, start integer, end integer, grace_end integer)");
   m_state.Execute("create table if not exists devices (device text primary key, cid text)");
+  // The last login of each device, which may have used a linked account, and the token of its next call.
+  m_state.Execute("create table if not exists logins (device text primary key, cid text, token text)");
   m_state.Execute(
       "create table if not exists linked_accounts (provider text, id text, cid text, primary key (provider, id))");
   m_state.Execute("create table if not exists close_friends (handle text primary key, record text)");
@@ -384,16 +386,28 @@ uint32_t GameServer::Random() {
 }
 
 // Each token is valid for one call.
-std::string GameServer::NewToken(const std::string& a_cid) {
+std::string GameServer::NewToken(const std::string& a_cid, const std::string& a_device) {
   GUID token;
   token.GenerateID();
-  m_state.Execute("insert or replace into tokens values (?, ?)", a_cid, token.ToString());
+  if (a_device.empty()) {
+    m_state.Execute("insert or replace into tokens values (?, ?)", a_cid, token.ToString());
+  } else {
+    m_state.Execute("insert or replace into logins values (?, ?, ?)", a_device, a_cid, token.ToString());
+  }
   return token.ToString();
 }
-bool GameServer::ConsumeToken(const std::string& a_cid, const std::string& a_token) {
-  const auto rows = m_state.Query("select token from tokens where cid = ?", a_cid);
-  if (a_token.empty() || rows.empty() || rows[0].Text("token") != a_token) return false;
-  m_state.Execute("delete from tokens where cid = ?", a_cid);
+bool GameServer::ConsumeToken(ServerCall& a_call) {
+  const std::string cid = a_call.Text("cid");
+  const std::string token = a_call.Text("token");
+  if (token.empty()) return false;
+  const auto logins = m_state.Query("select device from logins where cid = ? and token = ?", cid, token);
+  if (!logins.empty()) {
+    a_call.device = logins[0].Text("device");
+    return true;  // the response contains a new token, which replaces this one
+  }
+  const auto rows = m_state.Query("select 1 as there from tokens where cid = ? and token = ?", cid, token);
+  if (rows.empty()) return false;
+  m_state.Execute("delete from tokens where cid = ?", cid);
   return true;
 }
 
@@ -578,7 +592,7 @@ Listener::Reply GameServer::HandlePlatformCall(const std::string& a_name, const 
   Json reply = Json::Object({{"status", 0}, {"statusMessage", ""}});
   const auto found = m_platform.find(a_name);
   const bool needsToken = call.Has("token");
-  if (needsToken && !ConsumeToken(cid, call.Text("token"))) {
+  if (needsToken && !ConsumeToken(call)) {
     reply.Set("status", c_expiredToken);
     return JsonReply(reply);
   }
@@ -599,7 +613,7 @@ Listener::Reply GameServer::HandlePlatformCall(const std::string& a_name, const 
     }
   }
   if (call.player) call.player->isChanged = true;
-  if (needsToken) reply.Set("token", NewToken(cid));
+  if (needsToken) reply.Set("token", NewToken(cid, call.device));
   return JsonReply(reply);
 }
 

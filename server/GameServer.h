@@ -48,6 +48,7 @@ struct ServerCall {
   std::map<std::string, std::string> fields;
   Player* player;             // the player whose account the call contains; may be null
   std::string statusMessage;  // of the response, for the few calls that return their result there
+  std::string device = "";    // the device whose token the call contains; empty if it is unknown
 
   bool Has(const std::string& a_field) const { return fields.contains(a_field); }
   std::string Text(const std::string& a_field) const;  // empty if the field is missing
@@ -155,7 +156,8 @@ class GameServer {
   Outcome CallAs(Player& a_player, const std::string& a_call, std::map<std::string, std::string> a_fields);
   Json ReportsOf(const Player& a_player);                       // the latest attacks on his town
   void SimulateAttack(Player& a_attacker, Player& a_defender);  // adds the attack to the defence log
-  std::string NewToken(const std::string& a_cid);
+  // Returns a token for the next call of the device. a_device may be empty if it is unknown.
+  std::string NewToken(const std::string& a_cid, const std::string& a_device);
   void Log(std::string a_line);  // one line per call
   void LogDone(const std::string& a_name, const ServerCall& a_call);
 
@@ -169,7 +171,7 @@ class GameServer {
   Listener::Reply HandleControlCall(const Listener::Request& a_request);
   std::optional<Listener::Reply> ServePage(const Listener::Request& a_request);  // pages and files
   Listener::Reply Picture(const std::string& a_name) const;                      // of a player or guild
-  bool ConsumeToken(const std::string& a_cid, const std::string& a_token);
+  bool ConsumeToken(ServerCall& a_call);  // returns false if the call's token is not valid
   void Seed();
   void SeedGuild();
   void Load();

@@ -145,12 +145,12 @@ Json LoginV2(ServerCall& a_call) {
   reply.Set("result", "active");
   reply.Set("firstLogin", isFirst ? "true" : "false");
   reply.Set("dailyNewsUpdateTime", GameServer::c_newsTime);
-  reply.Set("token", server.NewToken(player->cid));
+  reply.Set("token", server.NewToken(player->cid, device));
   return reply;
 }
 
 Json GetToken(ServerCall& a_call) {
-  return Json::Object({{"result", a_call.server.NewToken(a_call.Caller().cid)}});
+  return Json::Object({{"result", a_call.server.NewToken(a_call.Caller().cid, "")}});
 }
 
 Json GetTime(ServerCall& a_call) {
@@ -212,22 +212,39 @@ Json PrepareLink(ServerCall& a_call) {
   return Json::Object({{"code", code}, {"expireTime", c_linkSeconds}});
 }
 
-// Links the device to the other account, together with the caller's accounts of other networks. Each code can be used
-// once.
+// Returns the device that has sent the call. If it is unknown, returns the one that was active last among the devices
+// that use the caller's town. The client has no token of its device after a lost response.
+std::string DeviceOf(const ServerCall& a_call) {
+  if (!a_call.device.empty()) return a_call.device;
+  const auto logins = a_call.server.State().Query("select device from logins where cid = ? order by rowid desc limit 1",
+                                                  a_call.Caller().cid);
+  return logins.empty() ? "" : logins[0].Text("device");
+}
+
+// Links the device that has sent the call to the player of the code. The caller's accounts of other networks are moved
+// to that player, too, unless another device still uses the caller's town. Each code can be used once.
 Json CreateLink(ServerCall& a_call) {
   Database& state = a_call.server.State();
+  const std::string caller = a_call.Caller().cid;
+  const std::string device = DeviceOf(a_call);
   const std::string code = ToUpper(Trim(a_call.Text("code")));  // as mobile keyboards may change it
   Json link = a_call.server.LoadValue("link", code);
   const Player* player = a_call.server.FindPlayer(link["cid"].AsText().value_or(""));
   // After a lost response, the client repeats the call with its old account.
-  if (player && link["usedBy"].AsText() == a_call.Caller().cid) return IdsOf(a_call.server, *player);
-  if (!player || link["usedBy"].AsText() || link["ends"].AsNumber().value_or(0) < a_call.server.Milliseconds()) {
+  const bool isRepeated = link["usedBy"].AsText() == caller && OwnerOf(a_call.server, device) == player;
+  if (player && isRepeated) return IdsOf(a_call.server, *player);
+  if (!player || device.empty() || link["usedBy"].AsText() ||
+      link["ends"].AsNumber().value_or(0) < a_call.server.Milliseconds()) {
     throw Refusal(1, "The code is not valid.");
   }
-  link.Set("usedBy", a_call.Caller().cid);
+  link.Set("usedBy", caller);
   a_call.server.StoreValue("link", code, link);
-  state.Execute("update devices set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
-  state.Execute("update linked_accounts set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
+  Link(a_call.server, *player, device);
+  const auto others = state.Query(
+      "select device from devices where cid = ?1 and device <> ?2 "
+      "union select device from logins where cid = ?1 and device <> ?2",
+      caller, device);
+  if (others.empty()) state.Execute("update linked_accounts set cid = ? where cid = ?", player->cid, caller);
   return IdsOf(a_call.server, *player);
 }
 

@@ -77,6 +77,24 @@ void Link(const TestScreen& a_options, const std::string& a_provider, const char
   Answer(a_account);
   TestGameServer::Pass(5);
 }
+// Returns a code that links another device to this town.
+std::string RequestCode(const TestScreen& a_options) {
+  a_options.Press("Device/Link");
+  Answer(c_first);  // this is the old device
+  Answer(c_last);   // the new device uses another platform
+  TestGameServer::Pass(3);
+  const TestScreen canvas(MainUICanvas::Instance());
+  EXPECT_NE(canvas.Text("TimeRemainingText"), "");
+  return canvas.Text("CodeText");
+}
+void EnterCode(const TestScreen& a_options, const std::string& a_code) {
+  a_options.Press("Device/Link");
+  Answer(c_last);  // this is the new device
+  TestGameServer::Pass(1);
+  const TestScreen dialog = Journey::Seen<LinkAccountDialog>();
+  dialog.Type("Code", a_code);
+  dialog.Press("Link");
+}
 void Unlink(const TestScreen& a_options, const std::string& a_provider) {
   a_options.Press(a_provider + "/Button");
   Answer(c_first);
@@ -244,27 +262,14 @@ TEST_F(TwoDevicesTest, MovesTownByCodeOnce) {
   On("old", [&] {
     const TestScreen options = OpenLinks();
     Link(options, "GooglePlay", c_anna);
-    options.Press("Device/Link");
-    Answer(c_first);  // this is the old device
-    Answer(c_last);   // the new device uses another platform
-    TestGameServer::Pass(3);
-    const TestScreen canvas(MainUICanvas::Instance());
-    EXPECT_NE(canvas.Text("TimeRemainingText"), "");
-    Write("code", canvas.Text("CodeText"));
+    Write("code", RequestCode(options));
     Write("town", Town());
   });
-  const auto type = [&] {
-    Journey::Seen<OptionsView>().Press("Device/Link");
-    Answer(c_last);  // this is the new device
-    TestGameServer::Pass(1);
-    const TestScreen dialog = Journey::Seen<LinkAccountDialog>();
-    dialog.Type("Code", Read("code"));
-    dialog.Press("Link");
-  };
   On("new", [&] {
     EXPECT_NE(Town(), Read("town"));
-    Link(OpenLinks(), "GooglePlay", c_ben);
-    type();
+    const TestScreen options = OpenLinks();
+    Link(options, "GooglePlay", c_ben);
+    EnterCode(options, Read("code"));
     TestGameServer::Pass(3);
     WaitForTown();
     EXPECT_EQ(Town(), Read("town"));
@@ -272,8 +277,7 @@ TEST_F(TwoDevicesTest, MovesTownByCodeOnce) {
   });
   On("new", [&] {
     EXPECT_EQ(Town(), Read("town"));
-    OpenLinks();
-    type();
+    EnterCode(OpenLinks(), Read("code"));
     EXPECT_NE(BoxText().find("This code leads to no town"), std::string::npos) << BoxText();
     Answer(c_first);
     const TestScreen dialog = Journey::Seen<LinkAccountDialog>();
@@ -722,39 +726,90 @@ TEST_F(TwoDevicesTest, RepeatsChoiceAtNextStartForThirdAccount) {
   StartAndAnswer({}, "own");
 }
 
+// The phone and the tablet share a town. The tablet then enters the code of a friend's town.
+TEST_F(TwoDevicesTest, MovesOnlyCallingDeviceByCode) {
+  On("phone", [&] {
+    Link(OpenLinks(), "GooglePlay", c_anna);
+    Write("town", Town());
+  });
+  for (const std::string tablet :
+       {"tablet linked by code", "tablet linked by Google Play", "tablet without connection"}) {
+    SCOPED_TRACE(tablet);
+    On("friend", [&] {
+      const TestScreen options = OpenLinks();
+      if (!IsLinked(options, "GooglePlay")) Link(options, "GooglePlay", c_cleo);
+      Write("friend's code", RequestCode(options));
+      Write("friend's town", Town());
+    });
+    On("phone", [&] { Write("code", RequestCode(OpenLinks())); });
+    On(tablet, [&] {
+      const TestScreen options = OpenLinks();
+      if (tablet.ends_with("code")) {
+        Link(options, "GooglePlay", c_ben);
+        EnterCode(options, Read("code"));
+        TestGameServer::Pass(3);
+      } else {
+        options.Press("GooglePlay/Button");
+        for (const char* answer : {c_anna, c_first}) Answer(answer);
+      }
+      WaitForTown();
+      EXPECT_EQ(Town(), Read("town"));
+    });
+    On(tablet, [&] {
+      EXPECT_EQ(Town(), Read("town"));
+      // The phone signs in while the tablet is running.
+      server.SendRequest("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=phone");
+      const bool isConnected = !tablet.ends_with("connection");
+      if (!isConnected) server.Disturb({.call = "loginV2", .what = Fault::Text, .text = R"({"status":5})"});
+      EnterCode(OpenLinks(), Read("friend's code"));
+      if (!isConnected) return void(BoxText());  // the program ends before the login
+      Answer(c_close);                           // does not sign in with the friend's account
+      WaitForTown();
+      EXPECT_EQ(Town(), Read("friend's town"));
+      EXPECT_FALSE(HasBox());
+      EXPECT_FALSE(IsLinked(OpenLinks(), "GooglePlay"));
+    });
+    On("phone", [&] {
+      EXPECT_EQ(Town(), Read("town"));
+      EXPECT_TRUE(IsLinked(OpenLinks(), "GooglePlay"));
+    });
+    On(tablet, [&] {
+      EXPECT_EQ(Town(), Read("friend's town"));
+      EXPECT_FALSE(HasBox());
+    });
+  }
+}
+
 // Whether or not the player enters the code again.
 TEST_F(TwoDevicesTest, MovesTownByCodeAfterLostResponse) {
   for (const std::string device : {"patient", "hasty"}) {
     On("old", [&] {
       const TestScreen options = OpenLinks();
       if (!IsLinked(options, "GooglePlay")) Link(options, "GooglePlay", c_anna);
-      options.Press("Device/Link");
-      Answer(c_first);
-      Answer(c_last);
-      TestGameServer::Pass(3);
-      Write("code", TestScreen(MainUICanvas::Instance()).Text("CodeText"));
+      Write("code", RequestCode(options));
       Write("town", Town());
     });
     On(device, [&] {
       const TestScreen options = OpenLinks();
-      Link(options, "GooglePlay", device == "hasty" ? c_ben : c_last);
-      options.Press("Device/Link");
-      Answer(c_last);
-      TestGameServer::Pass(1);
+      for (const char* provider : {"GooglePlay", "Facebook"}) {
+        Link(options, provider, device == "hasty" ? c_ben : c_cleo);
+      }
       server.Disturb({.call = "createAccountLink", .what = Fault::LoseResponse});
-      const TestScreen dialog = Journey::Seen<LinkAccountDialog>();
-      dialog.Type("Code", Read("code"));
-      dialog.Press("Link");
+      EnterCode(options, Read("code"));
       EXPECT_NE(BoxText().find("No answer came"), std::string::npos) << BoxText();
       Answer(c_first);
       if (device == "hasty") return;
-      dialog.Press("Link");
+      Journey::Seen<LinkAccountDialog>().Press("Link");
       TestGameServer::Pass(3);
       WaitForTown();
       EXPECT_EQ(Town(), Read("town"));
       EXPECT_FALSE(HasBox());
     });
-    On(device, [&] { EXPECT_EQ(Town(), Read("town")) << device; });
+    On(device, [&] {
+      EXPECT_EQ(Town(), Read("town")) << device;
+      EXPECT_FALSE(HasBox()) << device;
+      EXPECT_TRUE(IsLinked(OpenLinks(), "Facebook")) << device;
+    });
   }
 }
 

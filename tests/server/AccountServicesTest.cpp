@@ -69,6 +69,46 @@ TEST_F(AccountServicesTest, MovesLinkedAccountsByCode) {
   }
 }
 
+// The phone and the tablet share a town.
+TEST_F(AccountServicesTest, MovesOnlyCallingDeviceByCode) {
+  const std::string anna = c_network + Listener::Encode(R"({"accountId":"anna|1"})");
+  const Account town = SignIn("phone");
+  const Account other = SignIn("other");
+  Platform("AuthService/addAuthenticator", town.ByCid() + anna);
+  const auto newCode = [&](const Account& a_player) {
+    const Json prepared = Platform("AuthService/prepareAccountLink", a_player.ByCid() + "&codeLength=16");
+    return "&code=" + prepared["code"].AsText().value_or("");
+  };
+  const auto tokenOf = [&](const std::string& a_device) {
+    const Json reply = Platform("AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=" + a_device);
+    return "&token=" + reply["token"].AsText().value_or("");
+  };
+  const auto enter = [&](const std::string& a_code, const std::string& a_token) {
+    return Platform("AuthService/createAccountLink", town.ByCid() + a_code + a_token)["status"].AsInt();
+  };
+  Platform("AuthService/createAccountLink", SignIn("tablet").ByCid() + newCode(town));
+  const std::string tablet = tokenOf("tablet");
+  const std::string phone = tokenOf("phone");
+  const std::string code = newCode(other);
+  EXPECT_EQ(enter(code, tablet), 0);
+  EXPECT_EQ(enter(code, tablet), 207);
+  // After a lost response, the client repeats the call with a new token.
+  const Json token = Platform("AuthService/getToken", town.ByCid());
+  EXPECT_EQ(enter(code, "&token=" + token["result"].AsText().value_or("")), 0);
+  EXPECT_EQ(enter(code, phone), 1);
+  EXPECT_EQ(SignIn("tablet").cid, other.cid);
+  EXPECT_EQ(SignIn("phone").cid, town.cid);
+  EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=new" + anna)["cid"].AsText(), town.cid);
+
+  Platform("AuthService/createAccountLink", other.ByCid() + newCode(town) + tokenOf("tablet"));
+  EXPECT_EQ(enter(code, tokenOf("tablet")), 1);
+
+  // The new device still uses the town.
+  EXPECT_EQ(enter(newCode(other), tokenOf("phone")), 0);
+  EXPECT_EQ(SignIn("phone").cid, other.cid);
+  EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=new" + anna)["cid"].AsText(), town.cid);
+}
+
 TEST_F(AccountServicesTest, LinksSecondDeviceByCodeOnce) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");

@@ -1,6 +1,7 @@
 // The part of ClientSocial that signs the player in with all linked providers.
 #include <fmt/format.h>
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -172,6 +173,7 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
     if (!isOffered() && other != account && other->authenticated()) nextAccounts.push_back(other);
   }
   if (!nextAccounts.empty()) nextAccounts.insert(nextAccounts.begin(), account);
+  std::map<AuthenProvider, std::string> foundIDs;  // contact ids of other players that the tried accounts lead to
   client.UpdatePreviousIDs();
   const std::string cid = LoginIDs::CID();
   Json reply;
@@ -187,6 +189,7 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
     const bool isDisabled = result == LR_DISABLED_PROFILE && hasCID;
     const bool isOther = result == LR_OK && hasCID && reply["cid"].AsText().value_or(cid) != cid;
     const bool changesAccount = (isDisabled || isOther) && !nextAccounts.empty();
+    if (isOther) foundIDs[a_providerID] = reply["cid"].AsText().value_or("");
     if (changesAccount) {
       account = nextAccounts.back();
       a_providerID = account->ProviderID();
@@ -207,6 +210,12 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
       if (SocialAuthenticator* authenticator = GetAuthenticator(a_providerID)) authenticator->Logoff();
     }
     co_return;
+  }
+  // If the profile lists another account of the same provider, a foreign account would be shown as linked, and
+  // unlinking it would unlink the other one.
+  for (const auto& [provider, id] : foundIDs) {
+    const bool isForeign = id != reply["cid"].AsText().value_or(cid);
+    if (isForeign && AuthenProvider_Extension::IsConcreteAuthenticator(provider)) Unlink(provider);
   }
   ApplyLoginResponse(a_providerID, reply);
   // The player has left the other town. Its accounts are signed out, so that he can sign in with his own.

@@ -8,6 +8,7 @@
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
 #include "services/login/ServerTimeArgs.h"
+#include "services/login/SocialAuthenticator.h"
 
 namespace qorv {
 
@@ -108,6 +109,13 @@ Routine LoginClient::ApplyAccountLinkCodeCR(std::string a_code, std::function<vo
   co_await Through(WaitForTurn());  // a running login would overwrite the new ids
   LoginIDs::SetAll(reply);
   LocalUser().Status = LoginResult::LR_LOGIN_REQUIRED;
+  // The anonymous account of this device now leads to the new town. The accounts of other providers still lead to the
+  // old one if another device uses it.
+  ClientSocial* social = ClientSocial::Active();
+  if (!social->GetAuthenticator(AuthenProvider::AP_ANON)) {
+    social->SetAuthenticator(AuthenProvider::AP_ANON, SocialAuthenticator::Create(AuthenProvider::AP_ANON));
+  }
+  SetPreviousAuthenProviders({AuthenProvider::AP_ANON});  // for the next start, if the program ends before the login
   // The account's town has already changed, so the player must not be asked to choose between two towns.
   const Ref<PersistManager> storage = PersistManager::Instance();
   if (storage) storage->SuppressConflictWarning = true;

@@ -357,7 +357,7 @@ TEST_F(MapJourneyTest, ChargesNothingForMeteorsThatAreDue) {
 
 TEST_F(MapJourneyTest, WindowsOfTownShowMeteorsThatAreDue) {
   const WorldMapClientManager::IgnoreUnlockRequirements isOpen;  // the points with the meteors
-  constexpr float c_syncInterval = 46;  // seconds until the client knows the server's new time
+  constexpr float c_syncInterval = 46;                           // seconds until the client knows the server's new time
   const auto openLater = [&](const char* a_button) {
     FetchMeteors();
     server.Forward(c_meteorPause);

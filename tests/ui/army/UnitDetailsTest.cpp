@@ -276,6 +276,28 @@ TEST_F(UnitDetailsTest, ShopCountsTokensOfPendingPurchases) {
   EXPECT_TRUE(offer.IsShown("MaxLevel"));
 }
 
+TEST_F(UnitDetailsTest, ShopSellsNoTokensBeyondPendingOnes) {
+  CitizenData& unit = Brawler();
+  const int32_t needed = LevelInfoManager::Get().GetCitizenTokenCostToMax(unit.Template()->Rarity, unit.Level());
+  unit.SetTokenCount(needed - 2);
+  const auto slot = New<TokenPurchaseData>();
+  slot->TokenResourceID = unit.Template()->TokenResourceID();
+  PlayerData::Current()->PvP->m_tokenPurchaseInfo = {slot};
+  const Ref<Currency> gold(Exchange::GetCurrency(QorvCurrencyConverter::GOLD_BASIC_CURRENCY));
+  const auto item = New<QorvTokenStoreItem>(0, gold, unit.Template(), DateTime());
+  const TestScreen offer = game.Open("UnitDetailsShopUI");
+  const auto isForSale = [&](int32_t a_pending) {
+    item->PendingPurchaseCount = a_pending;
+    offer.Get<UnitDetailsShopUI>()->RefreshView(item, nullptr);
+    game.Settle();
+    EXPECT_NE(offer.IsShown("Buy"), offer.IsShown("MaxLevel"));
+    return offer.IsShown("Buy");
+  };
+  EXPECT_TRUE(isForSale(1));
+  EXPECT_FALSE(isForSale(2));
+  EXPECT_TRUE(isForSale(0)) << "after a failed purchase";
+}
+
 TEST_F(UnitDetailsTest, ShopDisplaysNewUnitAgainOnceItIsOwned) {
   const TestScreen offer = game.Open("UnitDetailsShopUI");
   const Ref<Currency> gold(Exchange::GetCurrency(QorvCurrencyConverter::GOLD_BASIC_CURRENCY));

@@ -140,14 +140,15 @@ int32_t LevelInfoManager::GetTowerTokenCostToMax(Enums::RARITY a_rarity, int32_t
   return levels ? TokensAbove(*levels, a_level) : -1;
 }
 
-bool LevelInfoManager::NeedsTokens(const TownData& a_town, const ITokenResourceObject& a_kind) const {
+bool LevelInfoManager::NeedsTokens(const TownData& a_town, const ITokenResourceObject& a_kind,
+                                   int32_t a_ordered) const {
   if (const auto* tower = dynamic_cast<const TowerDataTemplate*>(&a_kind)) {
     const DefenseTowerUnitData* owned = a_town.GetTowerDataByID(tower->TemplateID);
-    return !owned || owned->UpgradeTokens < GetTowerTokenCostToMax(tower->m_rarity, owned->Level);
+    return !owned || owned->UpgradeTokens + a_ordered < GetTowerTokenCostToMax(tower->m_rarity, owned->Level);
   }
   const auto& unit = dynamic_cast<const UnitTemplate&>(a_kind);
   const CitizenData* owned = a_town.GetCitizenDataByID(unit.UnitTemplateID);
-  return !owned || owned->RewardTokens() < GetCitizenTokenCostToMax(unit.Rarity, owned->Level());
+  return !owned || owned->RewardTokens() + a_ordered < GetCitizenTokenCostToMax(unit.Rarity, owned->Level());
 }
 
 RarityInfoTemplate* LevelInfoManager::GetInfoForRarity(Enums::RARITY a_rarity) const {

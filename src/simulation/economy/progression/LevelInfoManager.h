@@ -107,8 +107,8 @@ class LevelInfoManager : public ManagerOf<LevelInfoManager> {
   int32_t GetCitizenTokenCostToMax(Enums::RARITY a_rarity, int32_t a_level) const;
   int32_t GetTowerTokenCostToMax(Enums::RARITY a_rarity, int32_t a_level) const;
   // False if the town already has all tokens with which the unit or tower reaches its highest level. True if the town
-  // does not have the unit or tower yet.
-  bool NeedsTokens(const TownData& a_town, const ITokenResourceObject& a_kind) const;
+  // does not have the unit or tower yet. a_ordered: tokens that the player will receive soon.
+  bool NeedsTokens(const TownData& a_town, const ITokenResourceObject& a_kind, int32_t a_ordered = 0) const;
   RarityInfoTemplate* GetInfoForRarity(Enums::RARITY a_rarity) const;
 
   Ref<LevelInfoManifest> CitizenLevels;

@@ -90,17 +90,20 @@ void QorvTokenStoreItem::UpdateHudWithPendingResourceChange() const {
 
 // --- Availability ---
 
-bool QorvTokenStoreItem::HasMaxTokens() const {
+bool QorvTokenStoreItem::HasMaxTokens(int32_t a_ordered) const {
   const PlayerData* player = PlayerData::Current();
   return player && player->Town && m_resourceObject &&
-         !LevelInfoManager::Get().NeedsTokens(*player->Town, *m_resourceObject);
+         !LevelInfoManager::Get().NeedsTokens(*player->Town, *m_resourceObject, a_ordered);
+}
+bool QorvTokenStoreItem::AtMaxCapacity() const {
+  return m_atMax || HasMaxTokens(PendingPurchaseCount);
 }
 
 Item::Availability QorvTokenStoreItem::Availability() const {
-  m_atMax = m_atMax || HasMaxTokens();
+  m_atMax = m_atMax || HasMaxTokens(0);
   if (m_waitingForResponse) return Item::Availability::Pending;
   const TokenPurchaseData* slot = Slot();
-  const bool isForSale = slot && !m_atMax &&
+  const bool isForSale = slot && !AtMaxCapacity() &&
                          slot->TokenPurchaseCount + PendingPurchaseCount < Prices().GetDailyLimit(m_tokenPurchaseIndex);
   return isForSale ? Item::Availability::Available : Item::Availability::NotAvailable;
 }

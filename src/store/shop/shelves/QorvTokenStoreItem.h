@@ -21,7 +21,7 @@ class QorvTokenStoreItem final : public DailyStoreItem {
   ~QorvTokenStoreItem() override;
 
   ITokenResourceObject* ResourceObject() const { return m_resourceObject; }  // may be null
-  bool AtMaxCapacity() const { return m_atMax; }  // true if the player cannot use more tokens
+  bool AtMaxCapacity() const;  // true if the player cannot use more tokens than he has and is buying
 
   bool Buy(Callback a_callback, int32_t a_quantity);  // returns false if a purchase of the item is already running
   void RefreshDisplayCost() override;                 // shows the price after all pending purchases
@@ -36,12 +36,12 @@ class QorvTokenStoreItem final : public DailyStoreItem {
   Item::Availability Availability() const override;
 
   int32_t PendingPurchaseCount = 0;  // taps that the server has not confirmed yet
-  mutable bool m_atMax = false;      // never reset to false
+  mutable bool m_atMax = false;      // without the pending purchases; never reset to false
 
  private:
   TokenPurchaseData* Slot() const;  // the player's data for this slot; null if the tokens are not offered today
   int32_t PriceOfNext(int32_t a_quantity) const;
-  bool HasMaxTokens() const;
+  bool HasMaxTokens(int32_t a_ordered) const;
   Ref<LootTableRewards> Take(const Reply& a_reply, int32_t a_quantity, PurchaseInfo& a_info);
 
   int32_t m_tokenPurchaseIndex;

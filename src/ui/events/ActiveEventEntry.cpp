@@ -128,9 +128,11 @@ void ActiveEventEntry::UpdateAcceleratorButton() {
   const bool isBoosted = m_eventInstance && m_eventInstance->Boosted();
   const bool isRunning = m_eventInstance && !m_eventInstance->HasEventEnded();
   UIUtils::SetActive(m_accelatorActivatedGO, isBoosted);
-  UIUtils::SetActive(m_acceleratorButton, m_booster && !isBoosted && CanGainFromBooster(*m_eventInstance));
+  const bool isUseful = m_booster && !isBoosted && CanGainFromBooster(*m_eventInstance);
+  UIUtils::SetActive(m_acceleratorButton, isUseful);
   UIUtils::SetInteractive(m_acceleratorButton, isRunning);
-  if (m_acceleratorPopupUI) m_acceleratorPopupUI->SetPurchaseButtonInteractable(isRunning);
+  // The popup may have been open for a while.
+  if (m_acceleratorPopupUI) m_acceleratorPopupUI->SetPurchaseButtonInteractable(isRunning && isUseful);
 }
 
 void ActiveEventEntry::UpdateShopButtonStyle() {

@@ -4,10 +4,14 @@
 
 #include <memory>
 
+#include "driver/screens/ScreenEvents.h"
 #include "engine/screen/Button.h"
+#include "net/TimeUtility.h"
+#include "net/VTSServerTime.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "tests/store/offers/TestOffers.h"
 #include "tests/support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
 
 namespace qorv {
 
@@ -55,6 +59,27 @@ TEST_F(AcceleratorPopupTest, KeepsBuyButtonDisabledDuringPurchase) {
   EXPECT_TRUE(buy.Interactive());
   popup.Press("Buy");
   popup.Get<AcceleratorPopupUI>()->SetPurchaseButtonInteractable(true);
+  EXPECT_FALSE(buy.Interactive());
+}
+
+// The booster opens places of the event's map, which also open by themselves.
+TEST_F(AcceleratorPopupTest, DisablesBuyButtonOnceBoosterHasNoEffect) {
+  Open(R"({"sku": "event_lantern", "currency": "premium", "cost": 40, "products": []})");
+  constexpr int32_t c_squatters = 4;
+  ScreenEvents::Start(game.Player(), c_squatters, 100);
+  ScreenEvents::FillBars(game.Player(), 1);
+  const TestScreen events = game.Open("ActiveEventsUI");
+  game.Settle();
+  events.Press("Squatters/Booster");
+  TestGameServer::Pass(2);
+  auto* popup = game.Canvas().Owner().GetInChildren<AcceleratorPopupUI>();
+  ASSERT_TRUE(popup);
+  const Button& buy = *TestScreen(popup).Find("Buy")->Get<Button>();
+  EXPECT_TRUE(buy.Interactive());
+  VTSServerTimeResponse response;
+  response.UTCNow = TimeUtility::Server() + TimeSpan::FromHours(80);
+  VTSServerTime::Get().HandleResponse(&response);
+  TestGameServer::Pass(2);
   EXPECT_FALSE(buy.Interactive());
 }
 

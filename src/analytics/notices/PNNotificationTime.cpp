@@ -144,8 +144,9 @@ DateTime PNEventStartTime::End(const QorvEventInstance& a_event) const {
   return AsDate(a_event.GMTActiveEndTime);
 }
 
+// An announcement ends when its event begins.
 bool PNEventGracePeriodStartTime::Counts(const QorvEventInstance& a_event) const {
-  return !a_event.HasEventEnded();
+  return !a_event.HasEventEnded() && !PNEventStartTime::IsComing(a_event);
 }
 DateTime PNEventGracePeriodStartTime::End(const QorvEventInstance& a_event) const {
   return AsDate(a_event.GMTActiveEndTime);

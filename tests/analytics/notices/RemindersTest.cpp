@@ -159,10 +159,12 @@ TEST_F(RemindersTest, ComputesTimesFromLiveEvents) {
   add(6, -3, 2, 4, true);
   add(7, -9, -1, 8, false);
   add(8, -9, -2, 3, false);
+  add(9, -5, 3, 7, false);
+  add(10, -5, 6, 8, false);
   EXPECT_EQ(PNEventStartTime().GetTime(), 2 * 3600) << "the one that was there first";
   EXPECT_EQ(PNEventStartTime().GetDeepLinkData(), "5") << "the first of the list";
-  EXPECT_EQ(PNEventGracePeriodStartTime(1).GetTime(), 3600);
-  EXPECT_EQ(PNEventGracePeriodStartTime(4).GetTime(), 5 * 3600) << "too late for the first one";
+  EXPECT_EQ(PNEventGracePeriodStartTime(1).GetTime(), 2 * 3600) << "not when an announcement ends";
+  EXPECT_EQ(PNEventGracePeriodStartTime(4).GetTime(), 2 * 3600) << "too late for the first one";
   EXPECT_EQ(PNEventGracePeriodEndTime(1).GetTime(), 2 * 3600);
   EXPECT_EQ(PNEventGracePeriodEndTime(1).GetDeepLinkData(), "7");
 }

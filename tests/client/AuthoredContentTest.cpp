@@ -52,6 +52,7 @@ TEST(AuthoredContentTest, SafesContainMoreTokensAtHigherRanks) {
     for (const Ref<PvPBandTemplate>& rank : ranks->Manifest->PvPBandTemplates) {
       const LootAmountsTemplate* amounts = loot->GetLootAmounts(rank->ID, safe->m_lootAmountCategory);
       ASSERT_TRUE(amounts) << safe->DebugName << " at rank " << rank->ID;
+      EXPECT_EQ(amounts->m_level, std::max(rank->ID, 1)) << "Safes show this rank, and contain its units.";
       EXPECT_GE(amounts->m_totalTokens, before + (rank->ID > c_lastWithUnits)) << safe->DebugName << rank->ID;
       before = amounts->m_totalTokens;
     }

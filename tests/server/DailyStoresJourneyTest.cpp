@@ -536,6 +536,26 @@ TEST_F(DailyStoresJourneyTest, RefreshesOpenShelvesOnNextDay) {
   EXPECT_EQ(On<QorvDustStoreCrystalSlotItem>(shelves[2]).size(), 3U);
 }
 
+// The client has requested the offers of the next day, but still shows the old ones. The server could not notice that
+// another crystal was shown, because the price is often the same.
+TEST_F(DailyStoresJourneyTest, SellsNoOtherCrystalWhileShelfRefreshes) {
+  const Shelf shelf = Find("DustCrystal");
+  Poll({shelf});
+  const auto old = On<QorvDustStoreCrystalSlotItem>(shelf);
+  const int32_t held = HasCrystals();
+  const DateTime end = TimeUtility::Server() + TimeSpan::FromDays(1);
+  server.Forward(24 * 60 * 60);
+  TestGameServer::Frames([&] { return TimeUtility::Server() < end; });
+  EXPECT_FALSE(shelf->RequiresRefresh());
+  ASSERT_TRUE(shelf->IsRefreshing());
+  for (const Ref<QorvDustStoreCrystalSlotItem>& crystal : old) {
+    Tap(crystal);
+    Settle();
+    EXPECT_THAT(Message(), testing::EndsWith("could not be bought. This is no longer on sale."));
+  }
+  EXPECT_EQ(HasCrystals(), held);
+}
+
 TEST_F(DailyStoresJourneyTest, RefreshesOpenShopOncePerDay) {
   OpenShop("Crystals");
   const auto asked = [&](const char* a_call) { return server.Log(std::string("done QorvStoreAPI/") + a_call).size(); };

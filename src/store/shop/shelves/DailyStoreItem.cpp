@@ -2,6 +2,8 @@
 
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/TellMissions.h"
@@ -23,6 +25,13 @@ DailyStoreItem::~DailyStoreItem() = default;
 
 bool DailyStoreItem::SendPurchase(Purchase a_purchase, Callback a_callback) {
   if (m_waitingForResponse) return false;
+  if (m_expiration && *m_expiration < TimeUtility::Server()) {
+    // The server may already have the offers of the next day, with another crystal at the same price in this slot.
+    Reply refusal(static_cast<int32_t>(ErrorCodes::InvalidPurchase), std::nullopt);
+    refusal.StatusMessage = LocalizationText("Store", "NoLongerOnSale").Text();
+    if (a_callback) a_callback(&refusal);
+    return true;
+  }
   m_waitingForResponse = true;
   const auto info = New<PurchaseInfo>();
   info->itemType = m_itemType;

@@ -40,7 +40,8 @@ class DailyStoreItem : public QorvStoreItem {
     // or null if the response is invalid.
     std::function<Ref<LootTableRewards>(const Reply&, PurchaseInfo&)> take;
   };
-  // Returns false and does not call a_callback if another purchase of this item is running.
+  // Returns false and does not call a_callback if another purchase of this item is running. After the day of the offer,
+  // refuses the purchase without a request.
   bool SendPurchase(Purchase a_purchase, Callback a_callback);
 
   bool m_waitingForResponse = false;

@@ -86,7 +86,10 @@ bool FightSummary::IsSummaryActive() const {
 }
 
 void FightSummary::HideCombatSummary() {
-  if (const Ref<CombatSummaryUI> summary = std::exchange(m_combatSummary, nullptr)) summary->CloseUI();
+  const Ref<CombatSummaryUI> summary = std::exchange(m_combatSummary, nullptr);
+  if (!summary) return;
+  Screens::Crates()->KillSafeView();  // the screen of an opened crate or meteor cannot be closed without the summary
+  summary->CloseUI();
 }
 
 void FightSummary::WaitForCombatSummaryPanelFade(std::function<void()> a_callback) {

@@ -84,7 +84,10 @@ bool WonCrates::OpenCrate(const RewardInfos* a_rewards, SafePrefabType a_kind, s
 
 void WonCrates::KillSafeView() {
   SafeOpenUI::CloseSafeOpen();
-  if (m_openMeteorUI) Destroy(&m_openMeteorUI->Owner());
+  if (m_openMeteorUI) {
+    m_openMeteorUI->del_fadeBeginCallback = nullptr;  // would open the map
+    Destroy(&m_openMeteorUI->Owner());
+  }
   m_openMeteorUI = nullptr;
 }
 

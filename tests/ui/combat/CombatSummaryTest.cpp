@@ -33,6 +33,7 @@
 #include "ui/ranks/RankIconPanel.h"
 #include "ui/ranks/RankRewardsRankEntry.h"
 #include "ui/ranks/RankSettings.h"
+#include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
@@ -149,6 +150,21 @@ TEST_F(CombatSummaryTest, PlacesASingleMeteorInTheMiddle) {
   summary.Press("BG");
   game.Settle();
   EXPECT_FALSE(summary.Top());
+}
+
+// The player may be reloaded while he looks at his crystals.
+TEST_F(CombatSummaryTest, ClosesOpenedMeteorWithSummary) {
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  state.Rewards->Rewards = {Crate(c_meteor, 100, {New<ResourceReward>(Enums::RTYPE::DUST, 1)})};
+  flow->ShowCombatSummary(state, CombatMode::SUPPLYRUN, game.Game().Player->Army());
+  game.Settle();
+  TestScreen(flow->CombatSummary()).Press("BG");
+  game.Settle();
+  const Ref<OpenMeteorUI> meteor = flow->OpenMeteor();
+  ASSERT_TRUE(meteor && meteor->Owner().Shown());
+  flow->HideCombatSummary();
+  game.Settle();
+  EXPECT_FALSE(meteor);
 }
 
 TEST_F(CombatSummaryTest, CountsSafesThatAreAddedLater) {

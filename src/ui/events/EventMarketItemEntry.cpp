@@ -21,6 +21,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventMarketComponentInstance.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
 #include "ui/army/TokenSettings.h"
@@ -57,6 +58,9 @@ LogSubSystem& EventMarketItemEntry::SubSys = LogSubSystem::Create("EventMarketIt
 EventMarketItemEntry::EventMarketItemEntry() = default;
 EventMarketItemEntry::~EventMarketItemEntry() = default;
 
+void EventMarketItemEntry::OnCreated() {
+  QorvEventData::OnDailyReset.AddWhileRunning(this, &EventMarketItemEntry::RefreshView);
+}
 void EventMarketItemEntry::Init(ActiveEventsUI* a_parentUI) {
   m_activeEventsUI = a_parentUI;
 }

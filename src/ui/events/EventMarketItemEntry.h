@@ -33,6 +33,7 @@ class EventMarketItemEntry final : public Component {
 
   Event<EventMarketItemEntry*> del_OnDetailsShown;
 
+  void OnCreated() override;
   void Init(ActiveEventsUI* a_parentUI);
   void SetItemData(Ref<QorvEventMarketItemTemplate> a_item);
   // Returns the market from the current event data. If it is no longer there, returns the one that was set, or null.

@@ -156,6 +156,11 @@ TEST_F(EventMarketTest, TellsWhetherSoldOutItemReturnsTomorrow) {
   }
   EXPECT_EQ(screen.Text(Tile(1) + "/SoldOut"), "Sold out for today");
   EXPECT_EQ(screen.Text(Tile(2) + "/SoldOut"), "Bought");
+
+  game.Player().QorvEventData->HandleDailyReset(QorvTime(TimeUtility::Server() + TimeSpan::FromDays(1)));
+  EXPECT_TRUE(screen.IsShown(Tile(1) + "/Cost"));
+  EXPECT_TRUE(screen.Find(Tile(1))->Get<Button>()->Interactive());
+  EXPECT_TRUE(screen.IsShown(Tile(2) + "/SoldOut"));
 }
 
 // The text for locked items names the town level that they require.

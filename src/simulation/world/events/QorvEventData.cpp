@@ -44,6 +44,7 @@ QORV_DESCRIBE(EventSyncResponse) {
 LogSubSystem& QorvEventData::SubSys = LogSubSystem::Create("QorvEventData", LogLevel::All);
 Event<> QorvEventData::OnAddEventProgress;
 Event<> QorvEventData::OnSynced;
+Event<> QorvEventData::OnDailyReset;
 
 QorvEventData::QorvEventData() = default;
 QorvEventData::~QorvEventData() = default;
@@ -257,6 +258,7 @@ void QorvEventData::AdvanceParts(const QorvEventUpdateData& a_update, const Qorv
 void QorvEventData::HandleDailyReset(const QorvTime& a_newTime) {
   m_dailyResetTime = a_newTime;
   for (const auto& market : m_activeMarketContainer.m_componentInstances) market->ResetDailyLimits();
+  OnDailyReset.Raise();
 }
 
 FixedValue QorvEventData::GetEventBoosterMultiplier(const QorvEventInstanceIdentifier& a_event) const {

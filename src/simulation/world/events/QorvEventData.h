@@ -89,6 +89,7 @@ class QorvEventData : public Object {
   static LogSubSystem& SubSys;
   static Event<> OnAddEventProgress;  // a thermometer gained progress, except by a recycled crystal
   static Event<> OnSynced;            // the server's copy has replaced the player's live events
+  static Event<> OnDailyReset;        // the daily limits of the events' shops were reset
 
   QorvEventData();
   explicit QorvEventData(QSJsonReader& a_reader);

@@ -52,7 +52,7 @@ void BattleHUD::HideTooManyRadiatedPrompt() {
 void BattleHUD::CleanseAllEquippedUnitsClicked() {
   HideTooManyRadiatedPrompt();
   const std::optional<Cleansing> cleansing = FindCleansing();
-  if (!cleansing) return;
+  if (!cleansing || cleansing->units.empty()) return;  // the units may have recovered while the player was asked
   if (Balance(Enums::RTYPE::TP) < cleansing->cost) {
     if (TownHUDUI::HasInstance()) {
       TownHUDUI::Instance()->OpenShop(QorvShopCategory::CategoryType::ToiletPaper, "CleanseUnitsFromMap");

@@ -110,6 +110,12 @@ void BattleSquadPanel::StopListening(BattleSquadEntry& a_entry) {
   a_entry.del_SatBtnClicked.Remove(this, &BattleSquadPanel::ClickedOnCitizenInArmyBar);
 }
 
+static bool IsExhausted(const CitizenData& a_unit) {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->PlayerExhaustionData &&
+         !player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(a_unit.TemplateID()).empty();
+}
+
 // Empty slots of the army are skipped.
 void BattleSquadPanel::LoadArmy() {
   const PlayerData* player = PlayerData::Current();
@@ -122,17 +128,29 @@ void BattleSquadPanel::LoadArmy() {
   const auto count = static_cast<int32_t>(units.size());
   if (FightScreens* fight = Screens::Fight()) fight->SetCitizensInArmyList(count);
 
-  const bool tires = As<TownArmyExhaustionList>(m_townArmy.Get()) != nullptr && player->PlayerExhaustionData;
+  const bool tires = As<TownArmyExhaustionList>(m_townArmy.Get()) != nullptr;
   const std::vector<int32_t> towers = m_parentScript ? m_parentScript->GetLocationTowerList() : std::vector<int32_t>();
   for (int32_t i = 0; i < count; ++i) {
     CitizenData* unit = units[static_cast<size_t>(i)].Get();
     BattleSquadEntry* entry = AddEntry();
     if (!entry) continue;
     entry->LoadCitizenData(unit, towers, i);
-    entry->SetRadiated(tires &&
-                       !player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(unit->TemplateID()).empty());
+    entry->SetRadiated(tires && IsExhausted(*unit));
   }
   FitTo(count);
+  m_recoveryCR.Stop();
+  if (tires) m_recoveryCR = Start(ShowRecoveryCR());
+}
+
+// Exhausted units recover at the daily reset, which may happen during scouting.
+Routine BattleSquadPanel::ShowRecoveryCR() {
+  while (m_ScoutingMode) {
+    co_await RealSeconds(1);
+    for (const Ref<BattleSquadEntry>& entry : m_entries) {
+      const CitizenData* unit = entry->GetCitizenData().Get();
+      if (unit && !IsExhausted(*unit)) entry->SetRadiated(false);
+    }
+  }
 }
 
 void BattleSquadPanel::LoadReplayArmy() {

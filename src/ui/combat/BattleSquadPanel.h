@@ -59,6 +59,7 @@ class BattleSquadPanel final : public Component {
   Routine LoadArmyCR();
   void LoadArmy();
   void LoadReplayArmy();
+  Routine ShowRecoveryCR();
   BattleSquadEntry* AddEntry();
   void StopListening(BattleSquadEntry& a_entry);
   void FitTo(int32_t a_count);
@@ -75,6 +76,7 @@ class BattleSquadPanel final : public Component {
   bool m_listsAreStable = false;
   Ref<CombatHUDUI> m_parentScript;
   RoutineHandle m_loadArmyCR;
+  RoutineHandle m_recoveryCR;
 };
 
 }  // namespace qorv

@@ -147,6 +147,24 @@ TEST_F(CombatHUDTest, AttacksAfterCleansingTheArmy) {
   EXPECT_TRUE(TestServer::Find(c_declare));
 }
 
+TEST_F(CombatHUDTest, UnitsRecoverDuringScouting) {
+  PlayerInfoData& player = *test.fight.player->Info;
+  player.Army = New<TownArmyList>(TownArmyList::Seats{1});  // no empty slot
+  player.IncrementResource(Enums::RTYPE::TP, 7);
+  test.TireArmy(5);
+  ScoutPlayer();
+  test.seen.Press("Scouting/Attack");
+  test.Frames(20);
+  EXPECT_TRUE(test.seen.IsShown("Card/Tired"));
+  test.fight.player->PlayerExhaustionData->ClearAllExhaustion(3);  // same effect as the daily reset
+  test.Frames(60);
+  EXPECT_FALSE(test.seen.IsShown("Card/Tired"));
+  test.seen.Press("Tired/Window/Cleanse");
+  EXPECT_FALSE(TestServer::Find("PlayerDataStore/ClearGroupExhaustion"));
+  test.seen.Press("Scouting/Attack");
+  EXPECT_TRUE(TestServer::Find(c_declare));
+}
+
 // A reload of the player's data hides the HUD while the window is open.
 TEST_F(CombatHUDTest, ClosesWindowBeforeNextFight) {
   test.TireArmy(5);

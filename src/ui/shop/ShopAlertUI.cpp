@@ -1,5 +1,6 @@
 #include "ui/shop/ShopAlertUI.h"
 
+#include "engine/routines/Routine.h"
 #include "foundation/types/Describe.h"
 #include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/world/PvPData.h"
@@ -10,6 +11,17 @@ namespace qorv {
 
 QORV_DESCRIBE(ShopAlertUI) {}
 
+void ShopAlertUI::OnEnabled() {
+  CheckAlertStatus();
+  Start(UpdateCR());
+}
+// The daily reset may happen, or the last offer may end, while the town is shown.
+Routine ShopAlertUI::UpdateCR() {
+  while (true) {
+    co_await RealSeconds(1);
+    CheckAlertStatus();
+  }
+}
 void ShopAlertUI::OnStarted() {
   QorvShopUI::OnStoreClose.Add(this, &ShopAlertUI::CheckAlertStatus);
   DMOfferManager::OnOffersAdded.Add(this, &ShopAlertUI::CheckAlertStatus);

@@ -12,8 +12,11 @@ class ShopAlertUI final : public AlertUI {
   void CheckAlertStatus() override;
   void CheckStatus() { CheckAlertStatus(); }
 
-  void OnEnabled() override { CheckAlertStatus(); }
+  void OnEnabled() override;
   void OnStarted() override;
+
+ private:
+  Routine UpdateCR();
 };
 
 }  // namespace qorv

@@ -10,9 +10,11 @@
 #include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
 #include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
 #include "net/ports/MessageBoxPort.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -374,6 +376,19 @@ TEST_F(HomeScreenTest, EventButtonShowsTimeOfWholeDays) {
   buttons().SetTownButtonsActive(true);
   TestClock::Frames(4);
   EXPECT_EQ(town.Text("Side/Events/Clock/Time"), "2d");
+}
+
+TEST_F(HomeScreenTest, DailyResetShowsTheShopBadge) {
+  PvPData& standing = *game.Player().PvP;
+  standing.ViewedStoreSinceReset = true;
+  standing.DailyRecordResetTime = New<SyncedExpirationDate>(TimeUtility::Server() + TimeSpan::FromHours(1));
+  buttons().SetTownButtonsActive(true);
+  buttons().CheckForAndShowLogNotification();
+  TestClock::Frames(20, 0.1f);
+  EXPECT_FALSE(town.IsShown("Menu/Shop/Badge"));
+  standing.DailyRecordResetTime = New<SyncedExpirationDate>(TimeUtility::Server() - TimeSpan::FromSeconds(1));
+  TestClock::Frames(20, 0.1f);
+  EXPECT_TRUE(town.IsShown("Menu/Shop/Badge"));
 }
 
 TEST_F(HomeScreenTest, OpeningTheNewspaperMarksItAsSeen) {

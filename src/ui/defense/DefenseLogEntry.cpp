@@ -89,9 +89,7 @@ SceneObject* DefenseLogEntry::CreateRecord(Ref<BattleRecordPvP> a_record) {
   UIUtils::SetActive(m_contentParent, canShow);
   UIUtils::SetActive(m_unknownObject, !canShow);
   if (!canShow) return nullptr;
-  const TimeSpan time = std::max(m_record->GetTimeSinceAttack(), TimeSpan());  // negative if the clocks differ
-  const std::string age = LocSettings::Current().GetTimeString(time);
-  m_timeSinceAttack->SetText(age + " ago");
+  ShowTimeSinceAttack();
   ShowButtons();
   ShowOpponent();
   ShowBattle();
@@ -99,6 +97,11 @@ SceneObject* DefenseLogEntry::CreateRecord(Ref<BattleRecordPvP> a_record) {
   ShowELOChange();
   ShowAttackerMessage();
   return &Owner();
+}
+
+void DefenseLogEntry::ShowTimeSinceAttack() {
+  const TimeSpan time = std::max(m_record->GetTimeSinceAttack(), TimeSpan());  // negative if the clocks differ
+  m_timeSinceAttack->SetText(LocSettings::Current().GetTimeString(time) + " ago");
 }
 
 void DefenseLogEntry::ShowAttackerMessage() {

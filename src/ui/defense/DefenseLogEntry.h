@@ -53,6 +53,7 @@ class DefenseLogEntry final : public Component {
 
   // Returns null if the record cannot be displayed.
   SceneObject* CreateRecord(Ref<BattleRecordPvP> a_record);
+  void ShowTimeSinceAttack();
   void ShowAttackerMessage();
   const Ref<BattleRecordPvP>& Record() const { return m_record; }
   double GetSecondsSinceAttack() const;

@@ -54,6 +54,9 @@ void DefenseLogPanel::OnStarted() {
 void DefenseLogPanel::OnCreated() {
   QorvChat::OnDirectMessagesUpdated.AddWhileRunning(this, &DefenseLogPanel::OnMessagesUpdated);
 }
+void DefenseLogPanel::OnEnabled() {
+  Start(UpdateTimesCR());
+}
 void DefenseLogPanel::OnDisabled() {
   UIUtils::SetActive(m_noRecapsPrompt, false);
   UIUtils::SetActive(m_defenseRewardsNotice, false);
@@ -78,6 +81,13 @@ void DefenseLogPanel::SetupPanel(DefenseRewardsUI* a_parent) {
 
 void DefenseLogPanel::OnMessagesUpdated() {
   for (const Ref<DefenseLogEntry>& entry : m_battleRecords) entry->ShowAttackerMessage();
+}
+
+Routine DefenseLogPanel::UpdateTimesCR() {
+  while (true) {
+    co_await RealSeconds(1);
+    for (const Ref<DefenseLogEntry>& entry : m_battleRecords) entry->ShowTimeSinceAttack();
+  }
 }
 
 // Enables the buttons for replays and revenge at the end of the frame, so that the tap that has opened the log does not

@@ -47,6 +47,7 @@ class DefenseLogPanel final : public Component {
 
   void OnStarted() override;
   void OnCreated() override;
+  void OnEnabled() override;
   void OnDisabled() override;
   void OnDestroyed() override;
 
@@ -55,6 +56,7 @@ class DefenseLogPanel final : public Component {
   void SortRecords();
   void OnMessagesUpdated();
   void RecordRemoved(DefenseLogEntry* a_entry);
+  Routine UpdateTimesCR();
   Routine AllowTapsCR();
 
   // Set by the .tree file.

@@ -236,6 +236,17 @@ TEST_F(DefenseRewardsTest, LogShowsAttacksAndReportsWonDefences) {
   EXPECT_EQ(screen.Top()->GetAllInChildren<DefenseLogEntry>().size(), 2u);
 }
 
+TEST_F(DefenseRewardsTest, LogUpdatesTimeSinceAttack) {
+  const Ref<BattleRecordPvP> attack = AddAttack("X", 1, 10.5);
+  const TestScreen screen = Open(false);
+  TestClock::Frames(2);
+  const TestScreen row(screen.Top()->GetInChildren<DefenseLogEntry>());
+  EXPECT_EQ(row.Text("Who/Line/Time"), "10m ago");
+  attack->m_attackTime = QorvTime(TimeUtility::Server() - TimeSpan::FromMinutes(11.5));
+  TestClock::Frames(20, 0.1f);
+  EXPECT_EQ(row.Text("Who/Line/Time"), "11m ago");
+}
+
 TEST(DefenseLog, ComparesEqualAttacksAsEqual) {
   using Sorter = DefenseLogPanel::DefenseLogEntrySorter;
   EXPECT_EQ(Sorter::Compare(Sorter::Key{5, true}, Sorter::Key{5, true}), 0);

@@ -130,8 +130,26 @@ static Json GetStanding(ServerCall& a_call) {
   return a_call.Caller().At("PvP");
 }
 
+constexpr const char* c_client = "client";  // kind of values: the client that was the last to load the player
+constexpr int32_t c_anyNumber = -1;         // the next batch may have any number, because the client is new
+
+// From now on, only this client may change the player. Other devices must load the player again. The response tells a
+// client that it had been replaced, until it sends its first batch.
+static void ReplaceClient(ServerCall& a_call) {
+  const std::string client = a_call.Text("ClientID");
+  if (client.empty()) return;
+  Player& player = a_call.Caller();
+  const Json last = a_call.server.LoadValue(c_client, player.cid);
+  if (last.AsText() != client) {
+    a_call.server.StoreValue(c_client, player.cid, client);
+    player.nextBatch = c_anyNumber;
+  }
+  if (player.nextBatch == c_anyNumber) a_call.statusMessage = "Replaced";
+}
+
 static Json LoadPlayerData(ServerCall& a_call) {
   Player& player = a_call.Caller();
+  ReplaceClient(a_call);
   const GameServer::Options& settings = a_call.server.Settings();
   Gifts::CreditDismissed(a_call.server, player);  // must come before a new game, which does not get these donations
   if (a_call.Text("ForceNew") == "True") {
@@ -161,12 +179,16 @@ static Json ResetBatchCounter(ServerCall& a_call) {
   return "";
 }
 
-// If the number is out of order, another device of the player has sent a batch, and this client must reload the player.
+// If another device has loaded the player since, this client's copy may be outdated, and it must reload the player.
 static Json ProcessBatch(ServerCall& a_call) {
   Player& player = a_call.Caller();
+  const Json current = a_call.server.LoadValue(c_client, player.cid);
+  if (a_call.Has("ClientID") && !current.IsNull() && current.AsText() != a_call.Text("ClientID")) {
+    throw Refusal("ActionBatchFail", "Another device has loaded the player.");
+  }
   const Json batch = a_call.ReadJson("Batch");
   const int32_t number = batch["m_batchNumber"].AsInt().value_or(-1);
-  if (number != player.nextBatch) {
+  if (player.nextBatch != c_anyNumber && number != player.nextBatch) {
     throw Refusal("ActionBatchFail", "Unexpected batch " + std::to_string(number) + ": " +
                                          std::to_string(player.nextBatch) + " is the next.");
   }

@@ -4,6 +4,7 @@
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "net/Account.h"
+#include "net/ClientID.h"
 #include "net/Outbox.h"
 #include "net/Reachability.h"
 #include "net/ServerActionManager.h"
@@ -25,6 +26,7 @@ VTSRequest::VTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a
   id.GenerateID();
   m_id = id.ToString();
   m_vtsParams.emplace_back("RequestID", Value(m_id));
+  m_vtsParams.emplace_back("ClientID", Value(ClientID()));
 }
 
 void VTSRequest::OnSuccess(const Response* a_response) {

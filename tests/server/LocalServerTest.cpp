@@ -25,6 +25,7 @@
 #include "foundation/json/QorvTime.h"
 #include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
+#include "net/ClientID.h"
 #include "net/QVWWW.h"
 #include "net/ServerActionManager.h"
 #include "net/ports/LoginIDsPort.h"
@@ -248,6 +249,24 @@ TEST_F(LocalServerTest, CountsRepeatedBatchOnce) {
   EXPECT_EQ(Load()->Town->TownName, "Lindenau");
   EXPECT_EQ(server.Log("done ServerActionProcess/ProcessBatch").size(), 2U);
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+TEST_F(LocalServerTest, AcceptsActionsOnlyFromClientThatLoadedPlayerLast) {
+  SignIn();
+  const auto load = [&](const std::string& a_client) {
+    server.SendRequest("/Game/PlayerDataStore/LoadPlayerData",
+                       "ContactID=" + LoginIDsPort::Get().CID() + "&ClientID=" + a_client);
+  };
+  const auto name = New<CommitTownNameAction>();
+  name->m_name = "Lindenau";
+  load(ClientID());
+  load("tablet");
+  Send(name);
+  EXPECT_NE(Load()->Town->TownName, "Lindenau");
+  // The client continues with its own batch number.
+  load(ClientID());
+  Send(name);
+  EXPECT_EQ(Load()->Town->TownName, "Lindenau");
 }
 
 // Everything that belongs to a first fight, without any screens.

@@ -15,6 +15,7 @@
 #include "foundation/types/Enum.h"
 #include "localisation/LocalizationText.h"
 #include "net/ClientConfig.h"
+#include "net/ClientID.h"
 #include "net/Outbox.h"
 #include "net/PersistManager.h"
 #include "net/Reachability.h"
@@ -222,7 +223,8 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
                              {"ForceNew", Value(QorvSimClient::ForceReset())},
                              {"StartupTest", Value(local->StartupTest)},
                              {"FirstLogin", Value(User().FirstLogin())},
-                             {"UserName", Value(handle ? handle->userName() : std::string())}};
+                             {"UserName", Value(handle ? handle->userName() : std::string())},
+                             {"ClientID", Value(ClientID())}};
   if (std::exchange(local->StartupTest, false)) local->Save();
   StartProgress::OnStageStepComplete(Step::LoadingPlayerData, 2, 3);
   const Ref<QVServiceClient::ServiceRequest> call =

@@ -20,6 +20,7 @@
 #include "foundation/time/Clock.h"
 #include "localisation/LocalizationText.h"
 #include "net/Account.h"
+#include "net/ClientID.h"
 #include "net/Outbox.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
@@ -142,6 +143,7 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
     return ServerActionManager::HasInstance() && ServerActionManager::Instance()->IsWaitingOnBatch();
   };
   const bool isAhead = waitsOnBatch();
+  a_form.emplace_back("ClientID", Value(ClientID()));
   const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(c_load, std::move(a_form));
   if (call) co_await call;
   sendingBlocker.reset();

@@ -13,6 +13,9 @@
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
+#include "net/ServerActionManager.h"
+#include "net/ports/LoginIDsPort.h"
+#include "net/server_actions/PlayerActions.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
@@ -217,6 +220,25 @@ TEST_F(TownEditorTest, KeepsLayoutAfterReload) {
   EXPECT_EQ(Layout(), left);
   ReloadPlayer();
   EXPECT_EQ(Layout(), left);
+}
+
+TEST_F(TownEditorTest, DiscardsLayoutIfOtherDeviceHasLoadedTown) {
+  const std::vector<std::string> before = Layout();
+  const std::string stored = StoredTown();
+  OpenBuildings();
+  AddHouse();
+  server.SendRequest("/Game/PlayerDataStore/LoadPlayerData",
+                     "ContactID=" + LoginIDsPort::Get().CID() + "&ClientID=tablet");
+  ServerActionManager::SendAction(New<UpdateLastAccessTime>());
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  TestGameServer::Pass(1);
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  Wait([] { return QorvSimClient::Get().ReconnectingPlayer; });
+  TestGameServer::Pass(3);
+  EXPECT_FALSE(Editor().IsOpen());
+  EXPECT_EQ(Layout(), before);
+  EXPECT_EQ(StoredTown(), stored);
 }
 
 // Nothing is sent at a pause, so that the player can still discard the changes when the game goes on.

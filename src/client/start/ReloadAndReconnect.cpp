@@ -253,6 +253,14 @@ static void CloseScreens() {
   if (InputManager* input = InputManager::Instance()) input->CloseFocusStack();
 }
 
+// Discards everything that was not sent yet, including the layout in the town editor. It belongs to the data that
+// another device has changed since.
+static void DiscardChanges() {
+  const ServerActionManager::SendingBlocker sendingBlocker;
+  if (IsBuilding()) Screens::Buildings()->MoveModeServerSyncShutdown();
+  if (ServerActionManager* actions = ServerActionManager::Instance()) actions->DiscardActions();
+}
+
 void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,
                                                bool a_forceNew, bool a_resetUIForResync) {
   // Reset ReconnectingPlayer even if the data is invalid or an error occurs, because no actions are sent until then.
@@ -277,6 +285,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
                                    [reload] { Reachability::Check(reload); });
     return;
   }
+  if (a_response.StatusMessage == "Replaced") DiscardChanges();
   if (IsBuilding() || (!ReconnectingPlayer && HasChanged())) {
     // The data does not include what the player has done since the request. Load it again.
     ReconnectingPlayer = false;

@@ -59,6 +59,8 @@ struct ServerCall {
   // lost response. Without an id, runs it each time.
   Json RunOnce(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do) const;
   bool IsDone(const std::string& a_kind, const std::string& a_id) const;
+  // Throws a Refusal if another device has loaded the player since. The client then reloads the player.
+  void RequireCurrentClient() const;
 };
 
 class GameServer {

@@ -54,6 +54,13 @@ Json Upgrade(GameServer& a_server, PlayerGame& a_game, CrystalInstance* a_crysta
   return PlayerGame::ToRecord(response);
 }
 
+// Crystals are identified by their position, which another device may have changed.
+template <Json (*Change)(ServerCall&)>
+Json InCurrentList(ServerCall& a_call) {
+  a_call.RequireCurrentClient();
+  return Change(a_call);
+}
+
 Json UpgradeInventoryCrystal(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   const Json message = a_call.ReadJson("a_upgradeMessage");
@@ -149,10 +156,10 @@ void MarkAllCrystals(const ActionCall&, PlayerGame& a_game) {
 }  // namespace
 
 void AddCrystalCalls(GameServer::Calls& a_game) {
-  a_game["CrystalAPI/EquipCrystal"] = &EquipCrystal;
-  a_game["CrystalAPI/UnEquipCrystal"] = &UnEquipCrystal;
-  a_game["CrystalAPI/UpgradeInventoryCrystal"] = &UpgradeInventoryCrystal;
-  a_game["CrystalAPI/UpgradeSlotCrystal"] = &UpgradeSlotCrystal;
+  a_game["CrystalAPI/EquipCrystal"] = &InCurrentList<&EquipCrystal>;
+  a_game["CrystalAPI/UnEquipCrystal"] = &InCurrentList<&UnEquipCrystal>;
+  a_game["CrystalAPI/UpgradeInventoryCrystal"] = &InCurrentList<&UpgradeInventoryCrystal>;
+  a_game["CrystalAPI/UpgradeSlotCrystal"] = &InCurrentList<&UpgradeSlotCrystal>;
 }
 
 void AddCrystalChanges(ServerActions::Changes& a_changes) {

@@ -147,6 +147,13 @@ static void ReplaceClient(ServerCall& a_call) {
   if (player.nextBatch == c_anyNumber) a_call.statusMessage = "Replaced";
 }
 
+void ServerCall::RequireCurrentClient() const {
+  const Json current = server.LoadValue(c_client, Caller().cid);
+  if (Has("ClientID") && !current.IsNull() && current.AsText() != Text("ClientID")) {
+    throw Refusal("ActionBatchFail", "Another device has loaded the player.");
+  }
+}
+
 static Json LoadPlayerData(ServerCall& a_call) {
   Player& player = a_call.Caller();
   ReplaceClient(a_call);
@@ -182,10 +189,7 @@ static Json ResetBatchCounter(ServerCall& a_call) {
 // If another device has loaded the player since, this client's copy may be outdated, and it must reload the player.
 static Json ProcessBatch(ServerCall& a_call) {
   Player& player = a_call.Caller();
-  const Json current = a_call.server.LoadValue(c_client, player.cid);
-  if (a_call.Has("ClientID") && !current.IsNull() && current.AsText() != a_call.Text("ClientID")) {
-    throw Refusal("ActionBatchFail", "Another device has loaded the player.");
-  }
+  a_call.RequireCurrentClient();
   const Json batch = a_call.ReadJson("Batch");
   const int32_t number = batch["m_batchNumber"].AsInt().value_or(-1);
   if (player.nextBatch != c_anyNumber && number != player.nextBatch) {

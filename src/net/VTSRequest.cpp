@@ -107,6 +107,10 @@ Routine VTSRequest::Process() {
       m_isUnanswered = false;
       if (m_options.outlivesProgram && call->Response->IsProcessed()) Outbox::Forget(m_id);
       m_success = call->Response->StatusCode == 0;
+      // Another device has changed the player. ServerActionManager checks the responses to batches itself.
+      if (!m_success && m_options.waitForActions && call->Response->Error() == ErrorCodes::ActionBatchFail) {
+        ServerActionManager::Get().Disconnected(ServerActionManager::ConnectionProblem::SyncError, m_vtsReqURL);
+      }
       if (m_success || m_options.callNormalCallbackOnFailure) {
         OnSuccess(call->Response.Get());
         m_failCalled = m_failCalled || !m_success;

@@ -455,6 +455,17 @@ TEST_F(ServerActionManagerTest, AppliesActionsOnceAndInOrderDespiteLostResponses
   EXPECT_EQ(answered, all);
 }
 
+TEST_F(ServerActionManagerTest, ReloadsThePlayerIfARequestIsOutOfStep) {
+  server.Reply("Upgrade", R"({"status":1,"statusMessage":"","result":"ActionBatchFail"})");
+  ServerActionManager::SendVTSRequest("CrystalAPI/Upgrade", {}, nullptr);
+  server.Frames([&] { return boxes.empty(); });
+  server.Pass(1);
+  ASSERT_EQ(boxes.size(), 1u);
+  EXPECT_EQ(resyncs.at(0).first, 1);
+  boxes[0].onOK();
+  EXPECT_EQ(reloads, 1);
+}
+
 TEST_F(ServerActionManagerTest, NewRequestReplacesThePendingOne) {
   server.Reply("Find", R"({"status":0,"statusMessage":"","result":"1"})");
   std::vector<std::string> heard;

@@ -81,6 +81,19 @@ TEST_F(StoreServicesTest, ChargesForUnequippingCrystal) {
             "CostMessageError");
 }
 
+// Crystals are identified by their position in the list.
+TEST_F(StoreServicesTest, UpgradesNoCrystalForReplacedDevice) {
+  server.Give(player.handle, "DUST", 1000);
+  Game("CrystalAPI/GenerateCrystal",
+       player.ByContact() + Field("a_generateMessage", Json::Object({{"GeneratorID", 1}, {"Count", 1}})));
+  const std::string upgrade = player.ByContact() + Field("a_upgradeMessage", Json::Object({{"Index", 0}}));
+  for (const char* device : {"phone", "tablet"}) {
+    Game("PlayerDataStore/LoadPlayerData", player.ByContact() + "&ClientID=" + device);
+  }
+  EXPECT_EQ(Refused("CrystalAPI/UpgradeInventoryCrystal", upgrade + "&ClientID=phone"), "ActionBatchFail");
+  Game("CrystalAPI/UpgradeInventoryCrystal", upgrade + "&ClientID=tablet");
+}
+
 TEST_F(StoreServicesTest, CreatesFriendsGiftOnce) {
   const Account giver = SignIn("giver");
   Platform("FriendService/inviteFriend", giver.ByCid() + "&playerId=" + player.handle);

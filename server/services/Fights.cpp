@@ -77,6 +77,17 @@ void StoreOpponent(GameServer& a_server, const Player& a_player, const Player& a
   a_server.StoreValue("met", a_player.handle, met);
 }
 
+// A fight may be reported after other opponents were chosen, for example on another device of the player. Replaces an
+// earlier state of the same town.
+void StoreTown(GameServer& a_server, const Player& a_player, const Player& a_target, const Json& a_town) {
+  constexpr int32_t c_kept = 10;
+  a_server.StoreValue("town", a_player.handle + "/" + a_target.handle, a_town);
+  a_server.State().Execute(
+      "delete from notes where kind = 'town' and id like ?1 and rowid not in "
+      "(select rowid from notes where kind = 'town' and id like ?1 order by rowid desc limit ?2)",
+      a_player.handle + "/%", c_kept);
+}
+
 // Returns the town and stores its current state, which is needed when the fight is reported. Visits, which have no
 // "HandleID", are not stored.
 Json PrepareTarget(ServerCall& a_call, Player& a_target) {
@@ -84,7 +95,7 @@ Json PrepareTarget(ServerCall& a_call, Player& a_target) {
   if (&a_target == &player) throw Refusal("DataLoadFail", "Players cannot attack their own town.");
   const Json town = a_call.server.TownOf(a_target);
   if (a_call.Has("HandleID")) {
-    a_call.server.StoreValue("town", player.handle, Json::Object({{"owner", a_target.handle}, {"town", town}}));
+    StoreTown(a_call.server, player, a_target, town);
     StoreOpponent(a_call.server, player, a_target);
   }
   const auto data = New<PvPTargetData>();
@@ -581,11 +592,12 @@ bool IsVictory(int32_t a_stars) {
 Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   Player& player = a_call.Caller();
   Player* defender = a_call.server.FindByHandle(a_call.ReadJson("Defender")["m_id"].AsText().value_or(""));
-  const Json prepared = a_call.server.LoadValue("town", player.handle);
-  if (!defender || prepared["owner"].AsText() != defender->handle) {
-    throw Refusal("BattleUpdateFail", "The player has not loaded the town of this defender.");
+  Json attacked = defender ? a_call.server.LoadValue("town", player.handle + "/" + defender->handle) : Json();
+  if (defender && attacked.IsNull()) {  // older versions stored only the last town
+    const Json last = a_call.server.LoadValue("town", player.handle);
+    if (last["owner"].AsText() == defender->handle) attacked = last["town"];
   }
-  const Json& attacked = prepared["town"];
+  if (attacked.IsNull()) throw Refusal("BattleUpdateFail", "The player has not loaded the town of this defender.");
   const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
   // An interrupted fight has no recording and counts as lost.
   const bool isInterrupted = a_record["m_replayData"].IsNull() && stars == 0;

@@ -343,6 +343,13 @@ TEST_F(LocalServerTest, CountsDuelOnceForBothPlayers) {
   const auto found = SerializerBridge::FromJson(*search->Response->Data).GetObject<PvPTargetData>();
   ASSERT_TRUE(found && found->m_targetInfo && found->m_pvpTown);
   const std::string rival = found->m_targetInfo->m_id;
+  // Meanwhile, the player's other device loads the town of another opponent.
+  const std::string other = server.SendRequest("/Game/Matchmaker/GetSpecificPvPTarget",
+                                               "ContactID=" + LoginIDsPort::Get().CID() +
+                                                   "&HandleID=" + QorvUserManager::LocalPlayerHandleID() +
+                                                   R"(&a_target={"m_id":"1","m_player":false})");
+  ASSERT_EQ(Json::Parse(other)["status"].AsInt(), 0) << other;
+  ASSERT_EQ(other.find(rival), std::string::npos);
 
   const auto record = New<BattleRecordPvP>();
   Fight(found->m_pvpTown->TownName, Battle::Place::PlayerTown, *player, *record, 1);

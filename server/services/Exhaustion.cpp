@@ -15,11 +15,15 @@ static Json& RecordOf(Player& a_player, int32_t a_kind) {
   return Player::Member(a_player.At("PlayerExhaustionData", "m_exhaustionDataMap"), std::to_string(a_kind));
 }
 
+// Only for kinds with an automatic reset.
+static bool HasEnded(const GameServer& a_server, const Json& a_record) {
+  return a_record["m_autoResetHandler"]["m_resetTime"].AsNumber().value_or(0) <= a_server.Milliseconds();
+}
+
 Json Exhaustion::Apply(GameServer& a_server, Player& a_player, int32_t a_kind, const Json& a_citizens) {
   const Ref<ExhaustionAutoResetInfo>& rule = KindOf(a_kind).m_autoResetInfo;
   Json& record = RecordOf(a_player, a_kind);
-  const double end = record["m_autoResetHandler"]["m_resetTime"].AsNumber().value_or(0);
-  if (rule ? end <= a_server.Milliseconds() : record.IsNull()) {
+  if (rule ? HasEnded(a_server, record) : record.IsNull()) {
     record = Json::Object({{"ExhaustionTemplateID", a_kind}, {"m_exhaustionMap", Json::Object()}});
   }
   if (!rule) {
@@ -50,7 +54,10 @@ static void Pay(ServerCall& a_call, int32_t a_cost) {
 // Only exhausted units cost something, because the player may repeat the request before the first response.
 static Json Clear(ServerCall& a_call, const Json& a_units, bool a_isAll) {
   const int32_t kind = a_call.ReadJson("a_message")["ExhaustionID"].AsInt().value_or(0);
-  Json& exhausted = Player::Member(RecordOf(a_call.Caller(), kind), "m_exhaustionMap");
+  Json& record = RecordOf(a_call.Caller(), kind);
+  Json& exhausted = Player::Member(record, "m_exhaustionMap");
+  // If there was no connection, the request may arrive late.
+  if (KindOf(kind).m_autoResetInfo && HasEnded(a_call.server, record)) exhausted = Json::Object();
   Json left = Json::Object();
   for (const JsonMember& unit : exhausted.Members()) {
     bool isCleared = a_isAll;

@@ -379,6 +379,31 @@ TEST_F(ServicesTest, ChargesOnlyForExhaustedUnits) {
   }
 }
 
+struct ExhaustedUnitsTest : TestServices {
+  // a_end: when the units recover, in milliseconds since 1970
+  explicit ExhaustedUnitsTest(const std::string& a_end = "4000000000000.0")
+      : TestServices({.content = GameStart::ContentWith(
+                          {{"Trained", R"("PlayerExhaustionData": {})",
+                            R"("PlayerExhaustionData": {"m_exhaustionDataMap": {"1": {"ExhaustionTemplateID": 1,
+                               "m_exhaustionMap": {"1": 1, "3": 1}, "m_autoResetHandler": {"m_resetTime": )" +
+                                a_end + "}}}}"}})}) {}
+  std::optional<int32_t> Wake() {
+    const std::string message = Json::Object({{"ExhaustionID", 1}}).ToText();
+    const std::string by = "ContactID=" + SignIn("one").cid + "&a_message=" + Listener::Encode(message);
+    return Game("PlayerDataStore/ClearAllExhaustion", by)["CurrencySpent"].AsInt();
+  }
+};
+struct RecoveredUnitsTest : ExhaustedUnitsTest {
+  RecoveredUnitsTest() : ExhaustedUnitsTest("1000.0") {}
+};
+
+TEST_F(ExhaustedUnitsTest, CostGems) {
+  EXPECT_EQ(Wake(), 4);
+}
+TEST_F(RecoveredUnitsTest, CostNothing) {
+  EXPECT_EQ(Wake(), 0);
+}
+
 TEST_F(ServicesTest, RefusesSameUnitTwice) {
   const Account one = SignIn("one");
   const auto army = [](Json a_units) {

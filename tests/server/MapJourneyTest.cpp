@@ -21,6 +21,7 @@
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
@@ -28,6 +29,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/town/buildings/BuildingTemplate.h"
@@ -132,6 +134,13 @@ struct MapJourneyTest : Journey {
 };
 struct StrongPlayerTest : MapJourneyTest {
   StrongPlayerTest() : MapJourneyTest({.players = {"Trained"}, .content = ContentWith({StrongArmy()})}) {}
+};
+// The town can reach its next level, at which there is room for a second meteor.
+struct GrowingTownMapTest : MapJourneyTest {
+  GrowingTownMapTest()
+      : MapJourneyTest({.players = {"Trained"},
+                        .content = ContentWith({{"Trained", R"("Version": 1,)",
+                                                 R"("Version": 1, "m_XP": {"m_level": 2, "m_points": 3000},)"}})}) {}
 };
 struct FreePlacesTest : StrongPlayerTest, testing::WithParamInterface<int32_t> {};
 struct AttackOnRivalTest : MapJourneyTest {
@@ -353,6 +362,15 @@ TEST_F(MapJourneyTest, ChargesNothingForMeteorsThatAreDue) {
   ASSERT_FALSE(Meteors::Active().empty());
   EXPECT_TRUE(Meteors::Active()[0]->WorldPeriodicPOIViewed()) << "it must fall on the open map";
   ExpectSameOn(server);
+}
+
+TEST_F(GrowingTownMapTest, ReceivesMeteorOfNewLevelAtOnce) {
+  const WorldMapClientManager::IgnoreUnlockRequirements isOpen;  // the points with the meteors
+  TestGameServer::Pass(1);
+  ASSERT_EQ(Meteors::Active().size(), 1U);
+  ASSERT_TRUE(PlayerData::Current()->Town->XP->LevelUp());
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Meteors::Active().size(), 2U) << "otherwise, the player pays for it in the window for new meteors";
 }
 
 TEST_F(MapJourneyTest, WindowsOfTownShowMeteorsThatAreDue) {

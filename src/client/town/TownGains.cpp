@@ -3,6 +3,7 @@
 
 #include "analytics/events/QorvAnalytics.h"
 #include "analytics/marketing/QSMarketingManager.h"
+#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/storage/Preferences.h"
 #include "net/ServerActionManager.h"
@@ -65,7 +66,7 @@ static void LevelPlayer(int32_t a_oldLevel, int32_t a_newLevel) {
     data.QorvEventData->m_hasAccess = true;
     player.StartAllQorvEventSyncListeners();
   }
-  ServerActionManager::PushActionsToVTSImmediately();
+  QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);  // there may be room for another meteor; sends both actions
 
   const auto balance = [&](Enums::RTYPE a_type) { return data.Info->GetResourceBalance(a_type); };
   QorvAnalytics::ArsenalSnapshot(0, balance(Enums::RTYPE::GOLD), balance(Enums::RTYPE::TP), balance(Enums::RTYPE::DUST),

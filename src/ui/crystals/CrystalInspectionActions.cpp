@@ -65,6 +65,7 @@ void CrystalInspectionUI::ConfirmSell() {
 
 void CrystalInspectionUI::OnRecycleCrystalClicked() {
   if (!m_crystalInstance || !m_eventParent) return;
+  if (!CanRecycle()) return UIUtils::SetInteractive(m_recycleButton, false);  // the event has ended since
   if (m_sellButton) SetResourceShowerPosition(m_sellButton->Owner().Position());
   const auto arguments = New<MadlibBlock>();
   arguments->AddArg("NAME", m_eventParent->GetMarketCurrencyName());

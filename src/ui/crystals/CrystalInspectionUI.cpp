@@ -208,9 +208,7 @@ void CrystalInspectionUI::UpdateView(Crystal* a_crystal, Enums::Position a_posit
     m_eventCurrencyIcon = m_eventParent->GetMarketIcon(true);
   }
   ShowRemoveCost();
-  const QorvEventInstance* event = m_eventParent ? m_eventParent->EventInstance() : nullptr;
-  UIUtils::SetInteractive(m_recycleButton,
-                          event && event->GetEventState(TimeUtility::Server()) == QorvEventState::Active);
+  UIUtils::SetInteractive(m_recycleButton, CanRecycle());
 
   LocalizationText* title = Crystal::GetCrystalDisplayName(attributes);
   UIUtils::SetText(m_TitleText, title);
@@ -386,6 +384,10 @@ bool CrystalInspectionUI::CanEquip() const {
   if (m_inspectingSlot && m_inspectingSlotNum != attributes.Slot) return false;
   const UnitTemplate* unit = m_inspectingCitizen ? m_inspectingCitizen->Template() : nullptr;
   return unit && (attributes.Faction == Enums::FACTION::GENERIC || attributes.Faction == unit->Faction);
+}
+bool CrystalInspectionUI::CanRecycle() const {
+  const QorvEventInstance* event = m_eventParent ? m_eventParent->EventInstance() : nullptr;
+  return event && event->GetEventState(TimeUtility::Server()) == QorvEventState::Active;
 }
 void CrystalInspectionUI::UnselectEquipButton() {
   if (m_equipButton && m_equipButton->Owner().Shown()) UIUtils::SetInteractive(m_equipButton, false);

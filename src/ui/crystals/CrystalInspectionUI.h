@@ -173,6 +173,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
 
   // --- Actions ---
   void ConfirmSell();
+  bool CanRecycle() const;
   void ConfirmRecycle();
   void CompleteRecycling();
   void OnCrystalEquipped(bool a_success);

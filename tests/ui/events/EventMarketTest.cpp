@@ -327,6 +327,22 @@ TEST_F(EventMarketTest, RecyclesCrystalsUntilEventEnds) {
   EXPECT_FALSE(screen.IsShown("Sale/Sell"));
 }
 
+TEST_F(EventMarketTest, OffersNoRecyclingAfterEventEnds) {
+  CrystalInstance* crystal = Own(1, {.rarity = RARITY::COMMON});
+  const Ref<QorvEventInstance> event = ScreenEvents::Start(game.Player(), c_meltdown);
+  screen = game.Open("ActiveEventsUI");
+  game.Settle();
+  screen.Press("Rows/Meltdown");
+  game.Settle();
+  screen.Press(Cell(*crystal));
+  game.Settle();
+  event->GMTActiveEndTime = QorvTime(TimeUtility::Server() - TimeSpan::FromHours(1));
+  Above<CrystalInspectionUI>().Press("Recycle");
+  game.Settle();
+  EXPECT_TRUE(Scenes::All<QorvPlatformMessageBox>().empty());
+  EXPECT_FALSE(Above<CrystalInspectionUI>().Find("Recycle")->Get<Button>()->Interactive());
+}
+
 // The player taps the next crystal while the recycled one is still disappearing.
 TEST_F(EventMarketTest, KeepsCrystalChosenDuringRecycling) {
   std::vector<CrystalInstance*> crystals;

@@ -48,7 +48,9 @@ void DailyArtifactsPanel::OnDisabled() {
 void DailyArtifactsPanel::OnFrame() {
   if (Clock::Game() < m_nextLook) return;
   m_nextLook = Clock::Game() + c_secondsBetweenLooks;
-  if (m_midnight < TimeUtility::Server()) Init();
+  if (m_midnight >= TimeUtility::Server()) return;
+  Init();
+  PlayArtifacts();  // the ones that were inactive are still scaled to 0
 }
 
 static std::vector<int32_t> SlotsOfToday() {
@@ -78,13 +80,17 @@ void DailyArtifactsPanel::UpdateSlots() {
 }
 
 void DailyArtifactsPanel::Animator_MainAnimationComplete() {
+  PlayArtifacts();
+  UIUtils::SetTrigger(m_mainAnimator, "RevealTime");
+}
+
+void DailyArtifactsPanel::PlayArtifacts() {
   for (size_t i = 0; i < std::min(m_artifacts.size(), m_artifactAnimators.size()); ++i) {
     const Ref<Animator>& animator = m_artifactAnimators[i];
     if (!animator) continue;
     animator->SetEnabled(false);
     if (m_artifacts[i] && m_artifacts[i]->Active()) animator->SetEnabled(true);  // restarts the animation
   }
-  UIUtils::SetTrigger(m_mainAnimator, "RevealTime");
 }
 
 }  // namespace qorv

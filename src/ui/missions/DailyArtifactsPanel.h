@@ -31,6 +31,8 @@ class DailyArtifactsPanel final : public Component {
   void OnFrame() override;
 
  private:
+  void PlayArtifacts();
+
   // Set by the .tree file. The lists are by slot.
   std::vector<Ref<SceneObject>> m_artifacts;
   std::vector<Ref<Picture>> m_artifactBGs;

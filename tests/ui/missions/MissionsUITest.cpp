@@ -282,6 +282,27 @@ TEST_F(MissionsUITest, UpdatesOpenScreenOnNewDay) {
   EXPECT_EQ(missions.Text("PvP/Progress"), "0 / 3");
 }
 
+// Crystals of all five kinds fall on Sundays, of two kinds on the other days.
+TEST_F(MissionsUITest, ShowsCrystalsOfNewDay) {
+  const TestScreen panel = game.Open("DailyArtifacts");
+  const auto countShown = [&] {
+    int32_t count = 0;
+    for (int32_t slot = 1; slot <= 5; ++slot) {
+      const SceneObject* crystal = panel.Find("Slot" + std::to_string(slot) + "/Artifact");
+      count += crystal->Shown() && crystal->LocalScale().x > 0.9f ? 1 : 0;
+    }
+    return count;
+  };
+  TestClock::Frames(40, 0.1f);
+  EXPECT_EQ(countShown(), 2);
+  const DateTime today = TimeUtility::Server().Date();
+  VTSServerTimeResponse sunday;
+  sunday.UTCNow = today + TimeSpan::FromDays(7 - static_cast<int32_t>(today.DayOfWeek())) + TimeSpan::FromSeconds(1);
+  VTSServerTime::Get().HandleResponse(&sunday);
+  TestClock::Frames(40, 0.1f);
+  EXPECT_EQ(countShown(), 5);
+}
+
 std::vector<int32_t> ShownAchievements(const TestScreen& a_missions) {
   std::vector<int32_t> ids;
   for (const AchievementEntry* entry : a_missions.Top()->GetAllInChildren<AchievementEntry>()) {

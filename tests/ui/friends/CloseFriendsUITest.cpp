@@ -112,7 +112,7 @@ TEST_F(CloseFriendsRewardTest, BooksCollectedGoldOnceAndAnimatesItToResourceBar)
   ASSERT_TRUE(request);
   std::string fields;
   for (const auto& [name, value] : request->Params()) {
-    if (name != "RequestID") fields += name + "=" + value.ToText() + " ";
+    if (name != "RequestID" && name != "ClientID") fields += name + "=" + value.ToText() + " ";
   }
   EXPECT_EQ(fields, "a_slotIndex=2 a_breakpointIndex=1 a_handleID= ");  // nobody is signed in
 

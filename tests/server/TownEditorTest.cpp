@@ -121,12 +121,36 @@ struct TownEditorTest : Journey {
     Drag(PixelOfTile(a_from + IntVector2(2, 0)), Pixel(end + Vector3(8, 0, 0)));
     TestGameServer::Pass(1);
   }
+  // Loads the town on another device.
+  void LoadOnTablet() {
+    server.SendRequest("/Game/PlayerDataStore/LoadPlayerData",
+                       "ContactID=" + LoginIDsPort::Get().CID() + "&ClientID=tablet");
+  }
   // Reloads the player.
   void ReloadPlayer() {
     QorvSimClient& client = QorvSimClient::Get();
     client.ReconnectingPlayer = true;
     client.ReloadPlayerData(false, false, false);
     Wait([&] { return client.ReconnectingPlayer; });
+  }
+
+  // Edits the town, pauses the game while another device loads the town, and expects a message and no further changes.
+  void ExpectReportAfterPause(int32_t a_seconds) {
+    OpenBuildings();
+    AddHouse();
+    FrameLoop::SetPaused(true);
+    TestGameServer::Pass(1);
+    LoadOnTablet();
+    const std::string stored = StoredTown();
+    clock.Pass(a_seconds);
+    FrameLoop::SetPaused(false);
+    TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+    TestGameServer::Pass(1);
+    Seen<QorvPlatformMessageBox>().Press("Go");
+    Wait([] { return QorvSimClient::Get().ReconnectingPlayer; });
+    TestGameServer::Pass(3);
+    EXPECT_FALSE(Editor().IsOpen());
+    EXPECT_EQ(StoredTown(), stored);
   }
 
   std::string StoredTown() { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); }
@@ -227,8 +251,7 @@ TEST_F(TownEditorTest, DiscardsLayoutIfOtherDeviceHasLoadedTown) {
   const std::string stored = StoredTown();
   OpenBuildings();
   AddHouse();
-  server.SendRequest("/Game/PlayerDataStore/LoadPlayerData",
-                     "ContactID=" + LoginIDsPort::Get().CID() + "&ClientID=tablet");
+  LoadOnTablet();
   ServerActionManager::SendAction(New<UpdateLastAccessTime>());
   ServerActionManager::PushActionsToVTSImmediately();
   TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
@@ -239,6 +262,15 @@ TEST_F(TownEditorTest, DiscardsLayoutIfOtherDeviceHasLoadedTown) {
   EXPECT_FALSE(Editor().IsOpen());
   EXPECT_EQ(Layout(), before);
   EXPECT_EQ(StoredTown(), stored);
+}
+
+TEST_F(TownEditorTest, ReportsOtherDeviceAfterShortPause) {
+  ExpectReportAfterPause(60);
+}
+
+// The client reloads the player after a long pause.
+TEST_F(TownEditorTest, ReportsOtherDeviceAfterLongPause) {
+  ExpectReportAfterPause(600);
 }
 
 // Nothing is sent at a pause, so that the player can still discard the changes when the game goes on.

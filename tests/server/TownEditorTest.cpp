@@ -273,18 +273,39 @@ TEST_F(TownEditorTest, ReportsOtherDeviceAfterLongPause) {
   ExpectReportAfterPause(600);
 }
 
-// Nothing is sent at a pause, so that the player can still discard the changes when the game goes on.
+// The system may terminate the program while it is paused.
+TEST_F(TownEditorTest, SendsLayoutAtPause) {
+  const auto pause = [] {
+    FrameLoop::SetPaused(true);
+    TestGameServer::Pass(1);
+    FrameLoop::SetPaused(false);
+  };
+  const std::string before = StoredTown();
+  const std::vector<std::string> layout = Layout();
+  OpenBuildings();
+  AddHouse();
+  pause();
+  const std::string changed = StoredTown();
+  EXPECT_NE(changed, before);
+  ASSERT_TRUE(Editor().IsOpen());
+  QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
+  pause();
+  EXPECT_EQ(StoredTown(), changed) << "the town has lost its defence";
+
+  QorvUICentralizer::Get().TownEditHUD()->OnResetConfirmed();
+  Editor().Press("Done");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Layout(), layout);
+  EXPECT_NE(StoredTown(), changed);
+}
+
 TEST_F(TownEditorTest, SendsLayoutWhenProgramQuits) {
   QorvSimClient& client = QorvSimClient::Get();
   const std::string before = StoredTown();
   OpenBuildings();
   AddHouse();
-  FrameLoop::SetPaused(true);
-  TestGameServer::Pass(1);
-  EXPECT_EQ(StoredTown(), before);
   TestGameServer::Frames([&] { return client.IsSavingForQuit(); });
   EXPECT_NE(StoredTown(), before);
-  FrameLoop::SetPaused(false);
 }
 
 TEST_F(TownEditorTest, KeepsStoredTownIfProgramQuitsWithBuildingsRemoved) {

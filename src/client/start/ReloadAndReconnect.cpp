@@ -47,10 +47,15 @@
 #include "ui/flow/ScoutingPhase.h"
 #include "ui/flow/StartProgress.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 
 // --- Pause ---
+
+static bool IsBuilding() {
+  return Screens::Buildings() && Screens::Buildings()->TownEditHUD();
+}
 
 Routine QorvSimClient::SaveForPause() {
   const Busy busy(m_suspending);
@@ -60,6 +65,7 @@ Routine QorvSimClient::SaveForPause() {
     analytics->m_data = player->Data->Analytics;
     ServerActionManager::SendAction(analytics);
     ServerActionManager::SendAction(New<UpdateLastAccessTime>());
+    if (IsBuilding() && m_game->PlayerTown) TownEditHUDUI::SaveForPause();
   }
   ServerActionManager* actions = ServerActionManager::Instance();
   if (!actions || ServerActionManager::AuthenticationPending || !player) co_return;
@@ -67,10 +73,6 @@ Routine QorvSimClient::SaveForPause() {
   const auto isSent = std::make_shared<bool>(false);
   actions->FlushImmediate([isSent] { *isSent = true; });
   co_await While([&isSent] { return ServerActionManager::HasInstance() && !*isSent; });
-}
-
-static bool IsBuilding() {
-  return Screens::Buildings() && Screens::Buildings()->TownEditHUD();
 }
 
 // Called once per frame while the program waits to quit. If the player is editing the town, closes the editor, which

@@ -299,14 +299,24 @@ void TownEditHUDUI::End() {
   Destroy(&Owner());
 }
 
+static Ref<UpdateTownAction> LayoutOf(const TownInstance& a_town) {
+  auto action = New<UpdateTownAction>();
+  action->m_grid = a_town.Data->Grid;
+  action->m_towerSlots = *a_town.Data->m_towerSlots;
+  return action;
+}
+
+void TownEditHUDUI::SaveForPause() {
+  const TownInstance& town = *Current::PlayerTown();
+  if (!town.IsPartlyRemoved()) ServerActionManager::SendAction(LayoutOf(town));
+}
+
 void TownEditHUDUI::ClosePanel() {
   if (m_showingRanges) OnToggleRangesClicked();
   End();
 
   TownInstance& town = *Current::PlayerTown();
-  const auto action = New<UpdateTownAction>();
-  action->m_grid = town.Data->Grid;
-  action->m_towerSlots = *town.Data->m_towerSlots;
+  const Ref<UpdateTownAction> action = LayoutOf(town);
   action->OnActionProcessed = [hasChanged = m_changesMade, grid = town.Data->Grid](ServerAction&, const Value&) {
     // If the player data was reloaded before the server had received this layout, it contains the old layout until it
     // is reloaded again.

@@ -76,6 +76,10 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnCancelButtonClicked();  // closes the editor; if the selected building does not fit, shows a message instead
   void CloseUI(bool /*a_force*/) override { OnCancelButtonClicked(); }
   void ClosePanel();
+  // Sends the current layout, because the program may be terminated while it is paused. The player can still reset it:
+  // closing the editor sends the layout again. Sends nothing while buildings are missing, so that the town keeps its
+  // defence.
+  static void SaveForPause();
   void OnResetButtonClicked();
   void OnResetConfirmed();
   void OnRemoveAllButtonClicked();

@@ -40,6 +40,7 @@ class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
   void ReloadWhenIdle() override {
     if (s_instance) s_instance->ReloadWhenIdle();
   }
+  bool IsShowingRewards() const override { return QorvSimClient::IsShowingRewards(); }
   void CallWhenStartupComplete(std::function<void()> a_callback) override {
     QorvSimClient::CallWhenStartupComplete(std::move(a_callback));
   }

@@ -113,7 +113,9 @@ class QorvSimClient final : public Component {
   Routine SaveForPause();
   bool IsSavingForQuit();
   void ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync);
-  void ReloadWhenIdle();  // waits until the player is not in a battle, editing the town or choosing an account
+  // Waits until the player is not in a battle, editing the town, choosing an account or looking at rewards.
+  void ReloadWhenIdle();
+  static bool IsShowingRewards();  // true while a safe or meteor is being opened
   void OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,
                                   bool a_forceNew, bool a_resetUIForResync);
   void ReconnectPlayer();

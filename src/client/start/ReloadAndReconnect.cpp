@@ -38,6 +38,7 @@
 #include "simulation/town/TownInstance.h"
 #include "storage/LocalData.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
@@ -47,6 +48,8 @@
 #include "ui/flow/ScoutingPhase.h"
 #include "ui/flow/StartProgress.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/safes/OpenMeteorUI.h"
+#include "ui/safes/SafeOpenUI.h"
 #include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
@@ -228,6 +231,11 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   Outbox::HasUnanswered(asked) ? void(Start(SendBattlesAndLoadCR(asked, load))) : load();
 }
 
+bool QorvSimClient::IsShowingRewards() {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  return SafeOpenUI::IsOpen() || (canvas && canvas->Owner().GetInChildren<OpenMeteorUI>());
+}
+
 // Several callers may be waiting, for example for the products of one purchase. The data is reloaded only once, after
 // the last response.
 Routine QorvSimClient::ReloadWhenIdleCR() {
@@ -239,7 +247,7 @@ Routine QorvSimClient::ReloadWhenIdleCR() {
   co_await While([&] {
     const bool isBusy = m_game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat || IsBuilding() ||
                         // The player may choose to keep the current town after the login.
-                        !Account::IsSettled() || hasRequests();
+                        !Account::IsSettled() || hasRequests() || IsShowingRewards();
     return isBusy && !isLoadedByOthers();
   });
   if (!isLoadedByOthers()) ReloadPlayerData(false, false, false);

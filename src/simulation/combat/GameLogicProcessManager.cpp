@@ -11,6 +11,7 @@
 #include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/AnalyticsPort.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitInstance.h"
@@ -34,8 +35,17 @@ void GameLogicProcessManager::ResetFrameCount() {
   FrameRateMultiplier = 1;
 }
 
+// Waits until the player has seen the result of his last battle and the rewards that he was just opening.
+bool GameLogicProcessManager::CanReconnect() const {
+  const bool isAtBattle = Game && Game->Combat && Game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat;
+  return !isAtBattle && !ClientPort::Get().IsShowingRewards();
+}
+
 void GameLogicProcessManager::Update(float a_deltaTime) {
-  if (std::exchange(m_forceReconnect, false)) ServerActionManager::ForceRestart();
+  if (m_forceReconnect && CanReconnect()) {
+    m_forceReconnect = false;
+    ServerActionManager::ForceRestart();
+  }
   m_time += a_deltaTime * static_cast<float>(FrameRateMultiplier);
   constexpr float c_minute = 60;
   if (m_time >= c_minute && m_ticksForTime >= 60 * c_ticksPerSecond) {

@@ -71,6 +71,7 @@ class GameLogicProcessManager : public Object {
 
   void Tick();
   // Returns the number of ticks missed during an absence, at most a_limit.
+  bool CanReconnect() const;
   int32_t MissedTicks(TimeSpan a_absence, int32_t a_limit) const;
   void RequestPathfind(const UnitInstance& a_requestor, bool a_shouldReserve);
   int32_t& ReservationsAt(int32_t a_tick) {
@@ -86,7 +87,7 @@ class GameLogicProcessManager : public Object {
   int32_t m_suspendCatchUpFrames = 0;  // ticks to run in the next frame
   DateTime m_suspendTime;
   bool m_devicePaused = false;
-  bool m_forceReconnect = false;
+  bool m_forceReconnect = false;  // reload the player as soon as CanReconnect() returns true
   ActiveProcesses m_activeProcesses;
   ActiveProcesses m_newProcesses;
   Processes m_removedProcesses;

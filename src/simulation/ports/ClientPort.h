@@ -29,6 +29,8 @@ class ClientPort : public PortOf<ClientPort> {
   virtual void ReloadPlayerData(bool /*a_forceNew*/, bool /*a_forceTransition*/) {}
   // Loads the player again as soon as it does not interrupt him. Use this if only the server knows the current state.
   virtual void ReloadWhenIdle() {}
+  // True while the player looks at the content of a safe or meteor. A reload would close it.
+  virtual bool IsShowingRewards() const { return false; }
   virtual bool GameInitialized() const { return false; }
   // Called immediately if the startup is complete.
   virtual void CallWhenStartupComplete(std::function<void()> /*a_callback*/) {}

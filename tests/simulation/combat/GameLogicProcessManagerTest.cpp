@@ -89,7 +89,9 @@ TEST_F(GameLogicTest, ReloadsPlayerAfterLongAbsenceOutsideBattles) {
   struct Client : ClientPort {
     GameInstance* Game() const override { return nullptr; }
     void ReloadPlayerData() override { ++reloads; }
+    bool IsShowingRewards() const override { return isShowingRewards; }
     int reloads = 0;
+    bool isShowingRewards = false;
   } client;
   const ClientPort::Installation installed(client);
   FrameAfterSleep(Stage::OutOfCombat, 299);
@@ -97,6 +99,19 @@ TEST_F(GameLogicTest, ReloadsPlayerAfterLongAbsenceOutsideBattles) {
   FrameAfterSleep(Stage::OutOfCombat, 300);
   Frame(0);
   EXPECT_EQ(client.reloads, 1);
+  // The player must not miss the result of a battle or the content of a safe.
+  client.isShowingRewards = true;
+  FrameAfterSleep(Stage::PostCombat, 300);
+  town.game->Combat->CurrentStage = Stage::OutOfCombat;
+  Frame(0);
+  EXPECT_EQ(client.reloads, 1);
+  client.isShowingRewards = false;
+  town.game->Combat->CurrentStage = Stage::PreCombat;  // a retry
+  Frame(0);
+  EXPECT_EQ(client.reloads, 1);
+  town.game->Combat->CurrentStage = Stage::OutOfCombat;
+  Frame(0);
+  EXPECT_EQ(client.reloads, 2);
 }
 
 TEST_F(GameLogicTest, ProcessesKeepTheirOrder) {

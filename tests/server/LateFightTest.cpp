@@ -104,6 +104,7 @@ TEST_F(LateFightTest, CountsDuelForMissions) {
     const LocalData& local = *QorvSimClient::Get().LocalDataContainer;
     Journey::Wait([&] { return static_cast<bool>(local.LastActivePvPBattle()); });
     TestGameServer::Pass(5);
+    EXPECT_THAT(Journey::Seen<QorvPlatformMessageBox>().Text("Message"), testing::HasSubstr("Your last"));
     Journey::ExpectSameOn(server);
   });
 }

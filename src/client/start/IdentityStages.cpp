@@ -33,6 +33,7 @@
 #include "services/login/QorvLoginManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
+#include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
@@ -194,6 +195,8 @@ Routine GameInitStageLoadLocalData::UploadDelayedPvPRecord(Ref<BattleRecordPvP> 
   const auto showRating = [](BattleResultPvP* a_result) {
     // The server has also counted the battle for missions and events.
     if (a_result) QorvSimClient::Get().ReloadWhenIdle();
+    const bool isUndelivered = QorvSimClient::Get().LocalDataContainer->LastActivePvPBattle() != nullptr;
+    if (!isUndelivered) Runnable::Run(UnsentBattles::ShowResultCR(a_result), "ShowResultCR");
     const GameInstance* shown = Current::Game();
     if (!shown || !shown->PlayerTown || !WorldRegionTownNameHUDUI::HasInstance()) return;
     WorldRegionTownNameHUDUI::Instance()->DisplayTownName(shown->PlayerTown->Data->TownName);

@@ -5,11 +5,16 @@
 #include <string>
 
 #include "engine/routines/Routine.h"
+#include "foundation/Ref.h"
 
 namespace qorv {
 
+class BattleResultData;
+
 struct UnsentBattles {
   static Routine SendCR(std::string a_player);
+  // Waits until the town is shown, then informs the player. a_result: null if the server refused the battle.
+  static Routine ShowResultCR(Ref<BattleResultData> a_result);
 };
 
 }  // namespace qorv

@@ -249,8 +249,12 @@ void ServerActionManager::OpenBox(Ref<LocalizationText> a_title, Ref<Localizatio
 }
 
 void ServerActionManager::AskToRetry(std::function<void()> a_onOK) {
+  m_retries.push_back(std::move(a_onOK));
+  if (m_errorDialogOpen && m_retries.size() > 1) return;  // the open box also answers this request
   const bool isOffline = Reachability::CurrentStatus() == ReachabilityStatus::No_Connection;
-  OpenBox(m_serverErrorTitle, isOffline ? m_noConnectionErrorBody : m_serverErrorBody, std::move(a_onOK));
+  OpenBox(m_serverErrorTitle, isOffline ? m_noConnectionErrorBody : m_serverErrorBody, [this] {
+    for (const auto& retry : std::exchange(m_retries, {})) retry();
+  });
 }
 
 // --- Disconnecting and reloading ---

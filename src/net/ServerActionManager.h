@@ -77,7 +77,8 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
 
   // Drops the waiting actions and reloads the player from the server.
   static void ForceRestart();
-  // Shows a connection error above all screens. The player can only close it with OK, which calls a_onOK.
+  // Shows a connection error above all screens. The player can only close it with OK, which calls a_onOK. If such a box
+  // is open already, its OK also calls a_onOK.
   void AskToRetry(std::function<void()> a_onOK);
   // Call if the connection is lost, or if the server's copy of the player differs. Shows an error, then reloads the
   // player.
@@ -123,7 +124,8 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   bool m_isResetting = false;
   bool m_isResetAsked = false;
   bool m_errorDialogOpen = false;
-  bool m_restartsAfterBox = false;  // the connection was lost while a retry box was open
+  std::vector<std::function<void()>> m_retries;  // called when the player closes the box of AskToRetry
+  bool m_restartsAfterBox = false;               // the connection was lost while a retry box was open
 };
 QORV_ENUM(ServerActionManager::ConnectionProblem)
 

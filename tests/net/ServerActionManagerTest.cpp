@@ -275,6 +275,16 @@ TEST_F(ServerActionManagerTest, RetriesAFailedResetAfterTheBoxIsClosed) {
   EXPECT_EQ(boxes.size(), 1u);
 }
 
+TEST_F(ServerActionManagerTest, AsksOnceToRetrySeveralRequests) {
+  int retries = 0;
+  for (int i = 0; i < 3; ++i) Manager().AskToRetry([&] { ++retries; });
+  ASSERT_EQ(boxes.size(), 1u);
+  boxes[0].onOK();
+  EXPECT_EQ(retries, 3);
+  Manager().AskToRetry([] {});
+  EXPECT_EQ(boxes.size(), 2u);
+}
+
 TEST_F(ServerActionManagerTest, DoesNotResendUnansweredRequestsForAnotherAccount) {
   server.cid = "C";
   server.Reply("ProcessBatch", "nonsense");

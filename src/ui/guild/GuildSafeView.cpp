@@ -1,7 +1,6 @@
 #include "ui/guild/GuildSafeView.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "analytics/events/QorvAnalytics.h"
 #include "engine/animation/Animator.h"
@@ -276,13 +275,8 @@ void GuildSafeView::UpdateTime() {
   }
 }
 Routine GuildSafeView::UpdateTimeCR() {
-  bool wasOver = true;
   while (true) {
     UpdateTime();
-    const GuildSafe* safe = m_cachedSafe ? m_cachedSafe->GuildSafe.Get() : nullptr;
-    const bool isOver = !safe || safe->IsComplete();
-    // The next regular update may be a minute away.
-    if (!std::exchange(wasOver, isOver) && isOver && safe) QorvGuildManager::Instance()->ForceGuildInfoUpdate();
     co_await RealSeconds(1);
   }
 }

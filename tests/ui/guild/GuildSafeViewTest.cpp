@@ -1,4 +1,5 @@
 #include "engine/screen/Picture.h"
+#include "foundation/time/Clock.h"
 #include "net/TimeUtility.h"
 #include "net/VTSServerTime.h"
 #include "net/server_actions/RewardActions.h"
@@ -101,6 +102,21 @@ TEST_F(GuildSafeViewTest, OpensNoSafeThatHasExpiredMeanwhile) {
   screen.Press("Collect");
   EXPECT_FALSE(SafeOpenUI::IsOpen());
   EXPECT_TRUE(screen.IsShown("Running"));
+}
+
+TEST_F(GuildSafeViewTest, RequestsResultWhenEventEnds) {
+  const auto safe = New<GuildSafe>();
+  safe->ChangeToActive(5, DayOfWeek::Wednesday);
+  const TestScreen screen = Open(safe);
+  bool isUpdated = false;
+  const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isUpdated = true; });
+  VTSServerTimeResponse later;
+  later.UTCNow = safe->EndTime() + TimeSpan::FromSeconds(1);
+  VTSServerTime::Get().HandleResponse(&later);
+  const double end = Clock::Real() + 10;
+  TestGameServer::Frames([&] { return !isUpdated && Clock::Real() < end; });
+  EXPECT_TRUE(isUpdated);
+  QorvGuildManager::OnGuildInfoRetrieved.Remove(token);
 }
 
 TEST_F(GuildSafeViewTest, ExcludedPlayerWaitsForNextWeek) {

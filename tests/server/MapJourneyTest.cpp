@@ -373,9 +373,21 @@ TEST_F(GrowingTownMapTest, ReceivesMeteorOfNewLevelAtOnce) {
   EXPECT_EQ(Meteors::Active().size(), 2U) << "otherwise, the player pays for it in the window for new meteors";
 }
 
+constexpr float c_syncInterval = 46;  // seconds until the client knows the server's new time
+
+TEST_F(MapJourneyTest, MeteorsThatAreDueFallOnOpenMap) {
+  const WorldMapClientManager::IgnoreUnlockRequirements isOpen;  // the points with the meteors
+  Buttons().Press("Attack");
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  FetchMeteors();
+  server.Forward(c_meteorPause);
+  TestGameServer::Pass(c_syncInterval + 5);
+  ASSERT_FALSE(Meteors::Active().empty());
+  EXPECT_TRUE(Meteors::Active()[0]->WorldPeriodicPOIViewed());
+}
+
 TEST_F(MapJourneyTest, WindowsOfTownShowMeteorsThatAreDue) {
   const WorldMapClientManager::IgnoreUnlockRequirements isOpen;  // the points with the meteors
-  constexpr float c_syncInterval = 46;                           // seconds until the client knows the server's new time
   const auto openLater = [&](const char* a_button) {
     FetchMeteors();
     server.Forward(c_meteorPause);

@@ -22,14 +22,18 @@
 #include "net/ServerActionManager.h"
 #include "platform/tasks/Runnable.h"
 #include "platform/timers/TimedCounter.h"
+#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/WorldMapPort.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/WorldMapManager.h"
 #include "simulation/world/events/QorvEventMapComponentInstance.h"
 #include "ui/analytics/ImprovementSurvey.h"
 #include "ui/base/GameSettings.h"
@@ -88,6 +92,22 @@ void WorldMapClientManager::OnCreated() {
   s_installed.emplace(s_port);
 }
 
+// Requests new meteors when their time runs out while the player looks at the map. They then fall on the open map.
+static Routine RequestDueMeteorsCR() {
+  bool wasOverdue = false;
+  while (true) {
+    co_await RealSeconds(1);
+    const WorldMapClientManager* map = WorldMapClientManager::Instance();
+    const InputManager* input = InputManager::Instance();
+    const PlayerData* player = PlayerData::Current();
+    const LimitedTimePOIData* points = player ? player->Challenges->m_limitedTimePOIData.Get() : nullptr;
+    const bool isOverdue = map && map->MapIsOpen() && !map->LoadingMap && input &&
+                           input->IsInTownWorldOrRegionMapAndClear() && points &&
+                           points->IsOverdue(WorldMapManager::METEOR_POI_CONTROLLER_ID);
+    if (!std::exchange(wasOverdue, isOverdue) && isOverdue) QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);
+  }
+}
+
 void WorldMapClientManager::OnStarted() {
   Display::OnChanged.Add(this, &WorldMapClientManager::FitDisplay);
   // The markers of a region's map cannot change back from won or open to closed.
@@ -95,6 +115,7 @@ void WorldMapClientManager::OnStarted() {
   UIUtils::SetActive(m_mapLightObject, false);
   if (const GameDataContainer* settings = GameDataContainer::Instance()) settings->CachePOIInfoListTemplate();
   Start(PoolWorldMap());
+  Start(RequestDueMeteorsCR());
 }
 
 void WorldMapClientManager::OnDestroyed() {

@@ -348,6 +348,7 @@ void CloseFriendsUI::Collect(int32_t a_slotIndex, int32_t a_breakpointIndex, con
     QorvPlatformMessageBox::QorvOK(a_error);
     if (!self) return;
     self->m_isCollecting = false;
+    self->UpdateSlotViews();  // enables the button again, even if the data cannot be reloaded
     self->UpdateView();
   };
   CloseFriendsManager::Get().CollectReward(a_slotIndex, a_breakpointIndex, onDone, onError);

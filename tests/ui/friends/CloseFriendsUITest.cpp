@@ -17,6 +17,7 @@
 #include "tests/simulation/combat/TestServer.h"
 #include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/friends/CloseFriendSlotView.h"
 #include "ui/friends/CloseFriendsRewardProgressPanel.h"
 #include "ui/hud/ResourceBarPanel.h"
@@ -132,6 +133,21 @@ TEST_F(CloseFriendsRewardTest, BooksCollectedGoldOnceAndAnimatesItToResourceBar)
   EXPECT_EQ(bar.CurrentTextValue(), gold);
   game.Settle();
   EXPECT_EQ(bar.CurrentTextValue(), gold + 50);
+}
+
+TEST_F(CloseFriendsRewardTest, EnablesButtonAfterFailedRequestWithoutReload) {
+  constexpr const char* c_collect = "CloseFriendsAPI/CollectReward";
+  Hold(0, State::Filled).m_rewardProgressBar = MakeBar(25, {10, 20, 30}, {Collected, Complete, NotComplete});
+  record->m_emptySlotIndices = {1, 2, 3};
+  const TestScreen screen = Show();
+  const TestScreen place(screen.Top()->GetInChildren<CloseFriendSlotView>());
+  place.Press("Collect");
+  TestServer::Refuse(c_collect);
+  const TestScreen box(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>());
+  box.Press("Go");
+  game.Settle();
+  place.Press("Collect");
+  EXPECT_EQ(TestServer::Count(c_collect), 1U);
 }
 
 // The panel must not send a second request even if reloading the data fails.

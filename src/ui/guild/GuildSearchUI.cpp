@@ -148,7 +148,11 @@ void GuildSearchUI::BrowsePage() {
     if (self && self->IsAlive() && self->m_fetch == fetch) self->OnGuildPageLoaded(a_guilds);
   };
   const auto onError = [self = Ref(this), fetch](const Ref<LocalizationText>& a_why) {
-    if (self && self->IsAlive() && self->m_fetch == fetch) self->OnGuildPageFailed(a_why);
+    if (!self || !self->IsAlive() || self->m_fetch != fetch) return;
+    const bool isFirstPage = self->m_currentGuildPage == 0;
+    self->OnGuildPageFailed(a_why);
+    // Without a list, the screen shows the reason itself.
+    if (isFirstPage && !self->m_createdEntries.empty()) QorvPlatformMessageBox::QorvOK(a_why);
   };
   QorvGuildManager::Instance()->BrowseGuilds(m_currentGuildPage, GuildManager::DEFAULT_PAGE_SIZE,
                                              GuildManager::MAX_GUILD_MEMBERS, GuildInfoView::TownLevel(), onFound,

@@ -81,6 +81,16 @@ TEST_F(GuildSearchUITest, ReturnsToFirstPageAfterLast) {
   EXPECT_THAT(Names(search), ElementsAre("New"));
 }
 
+TEST_F(GuildSearchUITest, ShowsMessageIfOtherGuildsCannotBeLoaded) {
+  Answer("BrowseGuilds", {Guild("A", 5)});
+  const TestScreen search = Open();
+  Answer("BrowseGuilds", Reply("", 1));
+  search.Press("Others");
+  Wait([&] { return !Box().IsOpen(); });
+  EXPECT_TRUE(Box().IsOpen());
+  EXPECT_THAT(Names(search), ElementsAre("A"));
+}
+
 TEST_F(GuildSearchUITest, ReloadsGuildAfterRefusedJoin) {
   Answer("BrowseGuilds", {Guild("A", 5)});
   Answer("AddMember", Reply("", 1));

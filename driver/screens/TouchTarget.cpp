@@ -44,7 +44,7 @@ std::vector<TouchTarget> TouchTarget::Controls() {
       if (!IsOnDisplay(middle)) continue;
       Pointers::HitAll(middle, hits);
       if (hits.empty() || !hits[0]->Owner().IsInside(&object)) continue;
-      const auto* control = dynamic_cast<const Control*>(component);
+      const Control* control = object.Get<Control>();
       found.push_back({middle, &object, !control || control->Usable()});
     }
   }

@@ -103,6 +103,10 @@ void ShowFailedLink(const std::string& a_address) {
   MessageBoxPort::Get().ShowMessage(New<LocalizationText>("Options", "LinkFailed"), arguments);
 }
 
+void ShowMissingStorePage() {
+  MessageBoxPort::Get().ShowMessage(New<LocalizationText>("Options", "StorePageMissing"));
+}
+
 int RunProgram(std::span<const char* const> a_arguments) {
   std::string error;
   const std::optional<Options> options = Options::Parse(a_arguments.subspan(1), error);
@@ -133,6 +137,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
   DeviceLog::Open(DeviceLog::PathIn(Folders::Files()));
   if (!OpenWindow(*options)) return 1;
   Device::OnLinkFailed.Add(nullptr, &ShowFailedLink);
+  Device::OnStorePageMissing.Add(nullptr, &ShowMissingStorePage);
   StartupClient::Install();
   // Makes asset ids and the language available before the first scene, and creates the lists of singletons before any
   // worker thread uses them.

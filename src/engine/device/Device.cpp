@@ -179,6 +179,7 @@ QORV_DESCRIBE_ENUM(BatteryState) {
 }
 
 constinit Event<const std::string&> Device::OnLinkFailed;
+constinit Event<> Device::OnStorePageMissing;
 
 DeviceFacts& Device::Facts() {
   static DeviceFacts facts = Find();
@@ -234,6 +235,7 @@ void Device::OpenSettings() {
 }
 void Device::OpenStorePage(const std::string& a_package) {
   Act(DeviceAction::OpenStorePage, a_package);
+  if (s_hasPlayer) OnStorePageMissing.Raise();
 }
 void Device::Quit() {
   Act(DeviceAction::Quit);

@@ -102,6 +102,7 @@ class Device {
   static void Vibrate();
   static void OpenSettings();
   static void OpenStorePage(const std::string& a_package);
+  static Event<> OnStorePageMissing;  // raised by OpenStorePage if the game is shown in a window
   static void Quit();
   static const std::vector<DeviceAction>& Actions();
   static void SetHasPlayer(bool a_hasPlayer);  // called by the window

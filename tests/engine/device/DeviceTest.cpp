@@ -107,6 +107,17 @@ TEST(Device, ReportsLinksThatCannotBeOpened) {
   EXPECT_EQ(failed, (std::vector<std::string>{"https://without/program", "https://without/browser"}));
 }
 
+// Without a message, a button that opens a store page would have no effect on computers.
+TEST(Device, ReportsMissingStorePageToPlayer) {
+  int reports = 0;
+  Device::OnStorePageMissing.Add(nullptr, [&] { ++reports; });
+  Device::OpenStorePage("com.example");
+  EXPECT_EQ(reports, 0);
+  Device::SetHasPlayer(true);
+  Device::OpenStorePage("com.example");
+  EXPECT_EQ(reports, 1);
+}
+
 TEST(Network, ListsNetworkInterfaces) {
   bool foundLoopback = false;
   for (const NetworkInterface& one : Network::Interfaces()) {

@@ -1,6 +1,8 @@
 // Tests of how tokens, crystals and values are displayed, according to the shared settings.
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "client/start/QorvSimClient.h"
 #include "engine/content/ContentReader.h"
 #include "engine/screen/Label.h"
@@ -173,6 +175,17 @@ TEST(CrystalSettingsTest, FallsBackToTheFirstIconOfTheModifier) {
   EXPECT_EQ(settings->GetIconForCrystalModifier(Type::Damage, Category::Spawn), 1);
   EXPECT_EQ(settings->GetIconForCrystalModifier(Type::Health, Category::Spawn), 0);
   EXPECT_EQ(settings->GetIconForCrystalModifier("NoSuchModifier"), 0);
+}
+
+TEST(CrystalSettingsTest, ShowsADifferentIconForEachModifier) {
+  const TestGame game("Trained");
+  std::map<int32_t, std::string> modifiers;
+  for (const char* name : {"HealthPercent", "DamageFlat", "SpeedPercent", "RangePercent", "PowerDamagePercent",
+                           "PowerCooldownPercent", "MinionHealthPercent"}) {
+    const int32_t icon = game.Client().CrystalSettings()->GetIconForCrystalModifier(name);
+    EXPECT_TRUE(SpriteDisplayData::GetIcon(icon)) << name;
+    EXPECT_EQ(modifiers.emplace(icon, name).first->second, name);
+  }
 }
 
 TEST(CrystalSetBonusPopupTest, DescribesTheBonusOfTwoAndThreePieces) {

@@ -156,6 +156,17 @@ TEST_F(StoreServicesTest, CreatesFactionCrystalsForConsole) {
   EXPECT_EQ(Refused("CrystalAPI/GenerateFactionCrystals", player.ByContact() + "&a_faction=9"), "CrystalFail");
 }
 
+// No fighter of this faction has helpers, or a power that does damage.
+TEST_F(StoreServicesTest, CreatesOnlyCrystalsThatAFighterCanUse) {
+  const std::string crystals =
+      Game("CrystalAPI/GenerateCrystal",
+           player.ByContact() + Field("a_generateMessage", Json::Object({{"GeneratorID", 7}, {"Count", 50}})))
+          .ToText();
+  EXPECT_NE(crystals.find("PowerCooldownPercent"), crystals.npos);
+  EXPECT_EQ(crystals.find("PowerDamagePercent"), crystals.npos);
+  EXPECT_EQ(crystals.find("MinionHealthPercent"), crystals.npos);
+}
+
 TEST_F(StoreServicesTest, AcceptsReceiptsOfDesktopStoreOnly) {
   const std::string receipt = player.ByCid() + "&price=1.99&currencyCode=USD&receiptId=r1&productId=tp_small";
   EXPECT_EQ(Platform("OrderService/verifyPurchase2", receipt + "&storeId=GOOGLE")["status"].AsInt(), 1102);

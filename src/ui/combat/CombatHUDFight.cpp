@@ -74,7 +74,9 @@ void CombatHUDUI::ShowUsePowerPrompt(bool a_show) {
   UIUtils::SetActive(m_usePowerPrompt, a_show);
 }
 
+// Called before the details of a unit are shown. They would overlap those of its neighbours.
 void CombatHUDUI::ShowClickAllBlocker() {
+  BattleHUD::ClickedOnCloseAllBlocker();
   UIUtils::SetActive(m_closeAllBlockerGO, true);
 }
 

@@ -242,6 +242,17 @@ TEST_F(BattleOnScreenTest, GreysOutUnitsThatCostTooMuch) {
   }
 }
 
+TEST_F(BattleOnScreenTest, ShowsDetailsOfOneUnitAtATime) {
+  Scout();
+  const TestScreen first(hud.GetBattleSquadPanel()->Entries()[0].Get());
+  const TestScreen second(hud.GetBattleSquadPanel()->Entries()[1].Get());
+  second.Press("Card/Info");
+  EXPECT_TRUE(second.IsShown("Details"));
+  first.Press("Card/Info");
+  EXPECT_TRUE(first.IsShown("Details"));
+  EXPECT_FALSE(second.IsShown("Details"));
+}
+
 TEST_F(BattleOnScreenTest, ExplainsLockedUnit) {
   Scout(New<TownArmyLockedList>(*game.Player().Info->Army, 3));
   TestScreen(hud.GetBattleSquadPanel()->Entries()[0].Get()).Press("Card/Lock");

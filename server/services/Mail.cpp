@@ -56,6 +56,7 @@ int32_t GameServer::CountAttached(const Player& a_receiver, const std::string& a
 namespace {
 
 constexpr int32_t c_unknownReceiver = 212;
+constexpr int32_t c_deletedOnOtherDevice = 213;
 
 // Also finds deleted mails, because the client may request their goods afterwards.
 DatabaseRow Find(ServerCall& a_call) {
@@ -131,8 +132,17 @@ Json SendMessage(ServerCall& a_call) {
   return Json::Object();
 }
 
+// Clients collect a mail after they have deleted it, so only one device may do that. It may repeat the call after a
+// lost response, and then has no token of its device.
 Json DeleteMessage(ServerCall& a_call) {
-  a_call.server.State().Execute("insert or ignore into deleted_mail values (?)", Find(a_call).Integer("id"));
+  constexpr const char* c_deletedBy = "mail deleted by";
+  const int64_t id = Find(a_call).Integer("id");
+  const std::string device = a_call.server.LoadValue(c_deletedBy, std::to_string(id)).AsText().value_or("");
+  if (!device.empty() && !a_call.device.empty() && device != a_call.device) {
+    throw Refusal(c_deletedOnOtherDevice, "Another device of the player has deleted the message.");
+  }
+  a_call.server.State().Execute("insert or ignore into deleted_mail values (?)", id);
+  if (device.empty()) a_call.server.StoreValue(c_deletedBy, std::to_string(id), a_call.device);
   return Json::Object();
 }
 

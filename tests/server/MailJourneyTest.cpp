@@ -23,6 +23,7 @@
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/goods/LootBundle.h"
 #include "tests/server/Journey.h"
+#include "tests/server/OtherDevice.h"
 #include "tests/server/Restarts.h"
 #include "tests/support/FullDisk.h"
 #include "ui/base/UIManager.h"
@@ -300,6 +301,45 @@ TEST_F(GiftTest, ReportsNoFailureAfterLettersAreClosed) {
   CollectGold();
   TestGameServer::Pass(8);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
+}
+
+// Deletes the player's last mail and requests its gold.
+void CollectOn(OtherDevice& a_device) {
+  const std::string key = MailJourneyTest::Mailbox().Mail().back()->Key();
+  a_device.Platform("MailboxService/deleteMessage", "&messageKey=" + key);
+  const Json order =
+      Json::Object({{"ItemID", "QV-QS-BASIC-1"}, {"Quantity", 50}, {"MailKey", key}, {"TransactionRef", key}});
+  a_device.Game("QorvStoreAPI/RqCRCG", "a_msg", order);
+}
+
+TEST_F(GiftTest, GivesGoldOnceIfOtherDeviceHasCollectedIt) {
+  OtherDevice tablet(server);
+  MailGold(server);
+  CollectOn(tablet);
+  CollectGold();
+  TestGameServer::Pass(3);
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold);
+  const TestScreen box = Seen<QorvPlatformMessageBox>();
+  EXPECT_EQ(box.Text("Message"), LocalizationText("Server", "SyncErrorBody").Text());
+  box.Press("Buttons/Go");
+  Wait([] { return QorvSimClient::Get().ReconnectingPlayer; });
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
+  EXPECT_EQ(Stored("GOLD"), gold + 50);
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+  EXPECT_TRUE(TransactionReceiptDB::Get().GetOwed().empty());
+}
+
+TEST_F(GiftTest, ListsMailOfOtherDeviceAfterReload) {
+  OtherDevice tablet(server);
+  MailGold(server);
+  CollectOn(tablet);
+  server.Mail(QorvUserManager::LocalPlayerHandleID(), Json::Object({{"subject", "Hello"}, {"body", "Read on it."}}));
+  tablet.Platform("MailboxService/getMessagesV2", "&showUnreadOnly=true&markAsRead=true");
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(15);
+  std::vector<std::string> subjects;
+  for (const auto& entry : Mailbox().Mail()) subjects.push_back(entry->Subject());
+  EXPECT_EQ(subjects, (std::vector<std::string>{"Your letterbox", "Hello"}));
 }
 
 TEST_F(GiftTest, CollectsGoldOnFullDisk) {

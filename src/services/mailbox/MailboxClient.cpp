@@ -212,7 +212,10 @@ Routine Client::DeleteMessageCR(Ref<Client> a_self, std::string a_key, DeleteMes
     form.Add("messageKey", a_key);
     const Ref<QVWWW::Request> request = a_self->Post("deleteMessage", std::move(form));
     co_await request;
-    isDeleted = StatusOf(*request) == 0;
+    constexpr int32_t c_deletedElsewhere = 213;
+    const std::optional<int32_t> status = StatusOf(*request);
+    isDeleted = status == 0;
+    if (status == c_deletedElsewhere) a_self->m_deletedElsewhere.insert(a_key);
   }
   if (a_callback) a_callback(isDeleted, a_key);
 }

@@ -61,6 +61,8 @@ class Client final : public Singleton<Client> {
   void SendMessage(const Message& a_message, const std::vector<std::string>& a_recipients,
                    SendMessageCallback a_callback);
   void DeleteMessage(const std::string& a_key, DeleteMessageCallback a_callback);
+  // Returns true after DeleteMessage has failed because the player has deleted the message on another device.
+  bool IsDeletedElsewhere(const std::string& a_key) const { return m_deletedElsewhere.contains(a_key); }
   void ConsumeAction(const std::string& a_key, const std::string& a_action, ConsumeActionCallback a_callback);
 
   void AddAutomaticActionHandler(const std::string& a_action, AttachmentHandler a_handler);
@@ -86,6 +88,7 @@ class Client final : public Singleton<Client> {
   ProcessAutomaticCallback m_automaticCallback;
   std::map<std::string, std::vector<AttachmentHandler>> m_automaticHandlers;  // by action
   std::set<std::tuple<std::string, std::string, std::string>> m_carriedOut;   // account, message, action
+  std::set<std::string> m_deletedElsewhere;                                   // message keys
   LocalCache m_localCache;
 };
 

@@ -10,6 +10,7 @@
 #include "localisation/LocalizationText.h"
 #include "net/Reachability.h"
 #include "net/RecurringWebRequest.h"
+#include "net/ServerActionManager.h"
 #include "platform/instances/CoreManagers.h"
 #include "platform/tasks/Runnable.h"
 #include "platform/types/TypeExtension.h"
@@ -18,6 +19,8 @@
 #include "services/friends/SocialGift.h"
 #include "services/login/LoginIDs.h"
 #include "services/mailbox/MailboxClient.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/ports/ClientPort.h"
 #include "store/purchases/Creator.h"
 #include "store/purchases/TransactionReceiptDB.h"
 
@@ -94,13 +97,33 @@ Routine MailboxManager::CheckMailCR(Ref<MailboxManager> a_self) {
   co_await NextFrame();
 }
 
+// If the player was loaded again, another device may have read or collected some of the mail.
 void MailboxManager::StartDownload() {
-  const bool onlyNew = CheckNewMailOnly && !std::exchange(m_misses, false);
+  const Ref<PlayerData> player(PlayerData::Current());
+  const bool isReloaded = std::exchange(m_player, player) != player;
+  const bool onlyNew = !std::exchange(m_misses, false) && CheckNewMailOnly && !isReloaded;
   Mailbox::Client::Get().GetMail(
-      [self = Ref<MailboxManager>(this)](bool a_success, const Mailbox::Client::Messages& a_messages) {
-        if (self) self->ProcessDownloadedMessages(a_success, a_messages);
+      [self = Ref<MailboxManager>(this), onlyNew](bool a_success, const Mailbox::Client::Messages& a_messages) {
+        if (!self) return;
+        if (a_success && !onlyNew) self->RemoveMissing(a_messages);
+        self->ProcessDownloadedMessages(a_success, a_messages);
       },
       {.onlyUnread = onlyNew, .markAllRead = true});
+}
+
+static bool HasOwedGifts(const MessageData& a_entry) {
+  return std::ranges::any_of(TransactionReceiptDB::Get().GetOwed(),
+                             [&](const OwedProduct& a_gift) { return a_gift.mailKey == a_entry.Key(); });
+}
+
+// Removes mail that another device has deleted. Mail that was deleted by this device and could not be collected stays.
+void MailboxManager::RemoveMissing(const std::vector<Ref<Mailbox::Message>>& a_all) {
+  std::erase_if(m_mail, [&](const Ref<MessageData>& a_entry) {
+    const std::string& key = a_entry->Key();
+    return dynamic_cast<const MailFactory::OnlineMessage*>(a_entry.Get()) && !HasOwedGifts(*a_entry) &&
+           !m_collecting.GetMessage(LoginIDs::CID(), key) &&
+           std::ranges::none_of(a_all, [&](const Ref<Mailbox::Message>& a_mail) { return a_mail->Key == key; });
+  });
 }
 
 void MailboxManager::ProcessDownloadedMessages(bool a_success, std::vector<Ref<Mailbox::Message>> a_messages) {
@@ -210,37 +233,32 @@ void MailboxManager::RemoveMessage(const std::string& a_key, std::function<void(
   }
   Mailbox::Client& client = Mailbox::Client::Get();
   const auto report = [self = Ref<MailboxManager>(this), a_onRemoved](bool a_isDeleted, const std::string& a_deleted) {
-    if (!a_isDeleted && self) {
+    if (!a_isDeleted && self && !Mailbox::Client::Get().IsDeletedElsewhere(a_deleted)) {
       self->m_removed.erase(a_deleted);
       self->m_misses = true;
     }
     if (a_onRemoved) a_onRemoved(a_isDeleted);
   };
   client.DeleteMessage(key, [report](bool a_isDeleted, const std::string& a_deleted) {
-    if (a_isDeleted) return report(true, a_deleted);
+    if (a_isDeleted || Mailbox::Client::Get().IsDeletedElsewhere(a_deleted)) return report(a_isDeleted, a_deleted);
     Mailbox::Client::Get().DeleteMessage(a_deleted, report);
   });
 }
 
 // Records the gifts of a mail as owed, before the mail is deleted. Gifts that the game server grants remain owed until
-// it has done so; RemoveOwedGifts removes the others.
+// it has done so; RemoveOwedGifts removes the others, or all of them.
 static void RecordOwedGifts(const MessageData& a_entry) {
   const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
   for (const Ref<SocialGift>& gift : notice ? notice->Gifts() : std::vector<Ref<SocialGift>>()) {
     TransactionReceiptDB::Get().AddOwed({a_entry.Key(), gift->SKU(), gift->Quantity(), "", a_entry.Key()});
   }
 }
-static void RemoveOwedGifts(const MessageData& a_entry) {
+static void RemoveOwedGifts(const MessageData& a_entry, bool a_all) {
   const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
   for (const Ref<SocialGift>& gift : notice ? notice->Gifts() : std::vector<Ref<SocialGift>>()) {
     const auto* creator = Factory::ItemFactory().GetCreator<Creator>(gift->SKU());
-    if (!creator || !creator->UsesServer()) TransactionReceiptDB::Get().RemoveOwed(a_entry.Key(), gift->SKU());
+    if (a_all || !creator || !creator->UsesServer()) TransactionReceiptDB::Get().RemoveOwed(a_entry.Key(), gift->SKU());
   }
-}
-
-static bool HasOwedGifts(const MessageData& a_entry) {
-  return std::ranges::any_of(TransactionReceiptDB::Get().GetOwed(),
-                             [&](const OwedProduct& a_gift) { return a_gift.mailKey == a_entry.Key(); });
 }
 
 // Stores the claimed mail on the device if it needs a copy. Automatic mails are collected one directly after the other,
@@ -270,14 +288,16 @@ void MailboxManager::ClaimMessage(const Ref<MessageData>& a_entry, std::function
     if (!a_isRemoved) self->FinishCollecting(a_entry, false);
     a_onClaimed(a_isRemoved);
     if (!a_isRemoved) return;
-    RemoveOwedGifts(*a_entry);
+    RemoveOwedGifts(*a_entry, false);
     if (!a_entry->IsPending) self->FinishCollecting(a_entry, true);
   };
   RemoveMessage(a_entry->Key(), onRemoved);
 }
 void MailboxManager::FinishCollecting(const Ref<MessageData>& a_entry, bool a_isDone) {
   const std::string account = LoginIDs::CID();
-  if (a_isDone) {
+  const bool isCollectedElsewhere = Mailbox::Client::Get().IsDeletedElsewhere(a_entry->Key());
+  if (isCollectedElsewhere) RemoveOwedGifts(*a_entry, true);
+  if (a_isDone || isCollectedElsewhere) {
     m_collecting.DeleteMessage(account, a_entry->Key());
   } else if (m_collecting.GetMessage(account, a_entry->Key()) || HasOwedGifts(*a_entry)) {
     AddMessage(a_entry, nullptr);
@@ -293,7 +313,15 @@ void MailboxManager::CollectMessage(const std::string& a_key, bool a_silent) {
 }
 void MailboxManager::TellNotCollected(const MessageData& a_entry) {
   // If the letters have been closed meanwhile, the message could cover a fight.
-  if (m_msgTextNetworkUnavailable && OnNotCollected.Has()) DisplayMessage(*m_msgTextNetworkUnavailable);
+  const bool isOpen = OnNotCollected.Has();
+  if (Mailbox::Client::Get().IsDeletedElsewhere(a_entry.Key())) {
+    // The goods are missing in this device's copy of the player.
+    ServerActionManager* actions = isOpen ? ServerActionManager::Instance() : nullptr;
+    actions ? actions->Disconnected(ServerActionManager::ConnectionProblem::SyncError, "MailboxManager")
+            : ClientPort::Get().ReloadWhenIdle();
+  } else if (m_msgTextNetworkUnavailable && isOpen) {
+    DisplayMessage(*m_msgTextNetworkUnavailable);
+  }
   OnNotCollected.Raise(a_entry.Key());
 }
 

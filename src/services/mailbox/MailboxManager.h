@@ -20,6 +20,7 @@ namespace qorv {
 class IAuthUser;
 class LocalizationText;
 class LogSubSystem;
+class PlayerData;
 class RecurringWebRequest;
 class Routine;
 
@@ -67,7 +68,8 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   void CollectMessage(const std::string& a_key, bool a_silent);  // a_silent: show no message after a failure
   // Ends the collection of an entry whose IsPending is true. If a_isDone is false, the entry returns to the mailbox.
   void FinishCollecting(const Ref<MailFactory::MessageData>& a_entry, bool a_isDone);
-  // Shows that the mail service cannot be reached if a screen listens to OnNotCollected, and raises OnNotCollected.
+  // If a screen listens to OnNotCollected, shows that the mail service cannot be reached, or that the player has
+  // collected the entry on another device. Raises OnNotCollected.
   void TellNotCollected(const MailFactory::MessageData& a_entry);
   bool DeleteMessage(const std::string& a_key);  // returns false if the entry cannot be deleted
 
@@ -94,6 +96,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
  private:
   static Routine CheckMailCR(Ref<MailboxManager> a_self);
   void StartDownload();
+  void RemoveMissing(const std::vector<Ref<Mailbox::Message>>& a_all);
   void ProcessDownloadedMessages(bool a_success, std::vector<Ref<Mailbox::Message>> a_messages);
   void ProcessMessage(const Ref<Mailbox::Message>& a_message);
   void Store(Ref<MailFactory::MessageData> a_data);
@@ -124,6 +127,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   Ref<RecurringWebRequest> m_recurringMailCheck;
   bool CheckNewMailOnly = false;
   bool m_misses = false;                          // a message could not be deleted; the next check must load all mail
+  Ref<PlayerData> m_player;                       // at the last check
   std::set<std::string> m_removed;                // keys of deleted messages; a running download may still contain them
   std::map<std::string, std::string> m_addedFor;  // account ids by the keys of entries that were added by AddMessage
   // Mails that are being collected and whose NeedsCopy is true. They are deleted at the service first, so they are

@@ -23,6 +23,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "tests/server/GuildJourney.h"
+#include "tests/server/OtherDevice.h"
 #include "tests/server/Restarts.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/chat/ChatMessageEntry.h"
@@ -367,6 +368,44 @@ TEST_F(GuildHubJourneyTest, UpdatesGoldAfterFailedDonation) {
   TestGameServer::Pass(10);
   EXPECT_EQ(ShownGold(), Gold());
   EXPECT_EQ(Tokens(), TokensOnServer());
+}
+
+// The client checks the number of owned tokens itself, so its copy of the player must be outdated.
+TEST_F(FewTokensJourneyTest, UpdatesTokensThatWereDonatedOnOtherDevice) {
+  Join();
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  const std::string request = mate.RequestTokens(10);
+  mate.PostTokenRequest(request);
+  UpdateGuild();
+  PassPolls(1);
+  ASSERT_EQ(Tokens(), 2);
+  const Json gift = Json::Object({{"m_requestID", Json::Object({{"m_ID", request}})}, {"m_amount", 2}});
+  OtherDevice(server).Game("QorvGuildAPI/UpdatePlayerGuildState", "a_msg",
+                           Json::Object({{"DonateList", Json::Array({gift})}}));
+  Hub().Press("Request/Give/Donate");
+  TestGameServer::Pass(8);
+  EXPECT_EQ(Tokens(), 0);
+  EXPECT_EQ(TokensOnServer(), 0);
+  EXPECT_EQ(Gold(), GoldOnServer());
+}
+
+TEST_F(GuildHubJourneyTest, OpensGuildThatWasJoinedOnOtherDevice) {
+  const GuildMate founder(server, "founder");
+  Town().Press("Buttons/Friends");
+  TestGameServer::Frames([] { return !Seen<GuildSearchUI>().IsOpen(); });
+  TestGameServer::Frames([] { return !Seen<GuildSearchUI>().Get<GuildSearchUI>()->LoadingComplete(); });
+  TestGameServer::Pass(1);
+  const Json message =
+      Json::Object({{"GuildID", founder.Guild()}, {"PlayerID", QorvUserManager::LocalPlayerHandleID()}});
+  OtherDevice(server).Game("QorvGuildAPI/AddMember", "a_data", message);
+  PressJoin("Road Wardens");
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"),
+            LocalizationText("GuildError", "JoinerInOtherGuild").Text());
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  TestGameServer::Pass(3);
+  EXPECT_TRUE(GuildChatView::Instance());
+  EXPECT_EQ(Guilds().LocalGuildInfo()->Name, "Oaks");
 }
 
 TEST_F(GuildHubJourneyTest, CountsMessagesWhileClosed) {

@@ -86,13 +86,15 @@ void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::For
   const std::string url = API() + a_method;
   const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(url, a_form);
   if (!call) return a_onReply(nullptr);
-  const auto onEnd = [account = Account::Number(), id = id.ToString(), a_onReply,
+  const auto onEnd = [this, account = Account::Number(), id = id.ToString(), a_onReply,
                       a_mustBeKnown](const Response* a_reply) {
     // The response belongs to an account that is no longer signed in.
     if (Account::HasChangedSince(account)) return a_onReply(nullptr);
     if (!a_reply) QVServiceClient::AddAbandonedRequest(id);
     a_onReply(a_reply);
     if (!a_reply && a_mustBeKnown) ClientPort::Get().ReloadWhenIdle();
+    const Ref<GuildError> error = a_reply && a_reply->StatusCode != 0 ? ExtractGuildError(*a_reply) : nullptr;
+    if (error) OnCommandRefused(*error);
   };
   Runnable::Run(SendAgainCR(call, url, std::move(a_form), onEnd), "GuildCommand");
 }

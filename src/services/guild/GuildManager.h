@@ -160,7 +160,8 @@ class GuildManager : public Singleton<GuildManager> {
   virtual void OnGuildServiceAvailabilityChanged(bool a_available) = 0;  // called before GuildServiceEnabled changes
   virtual void OnLeaveGuild() = 0;
   virtual void OnLeaveGuildRequested() = 0;
-  virtual void OnLeaveGuildResponse() = 0;  // called when LeaveGuild ends, also after an error
+  virtual void OnLeaveGuildResponse() = 0;                       // called when LeaveGuild ends, also after an error
+  virtual void OnCommandRefused(const GuildError& a_error) = 0;  // called after the command's own callback
 
   Ref<GuildInfo> m_localGuildInfo;
 

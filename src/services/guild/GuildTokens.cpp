@@ -140,6 +140,10 @@ void QorvGuildManager::HandleBatchTokenDonationResponse(const CompletedTokenDona
     }
   }
   for (const auto& [id, error] : a_donationErrors) {
+    // The client checks these limits itself, so the player must have donated or used tokens on another device.
+    const bool isOutdated = error && (error->ErrorCode == GuildErrorCode::QORV_TokenDonationMoreThanOwned ||
+                                      error->ErrorCode == GuildErrorCode::QORV_TokenDonationExceededDailyLimit);
+    if (isOutdated) ClientPort::Get().ReloadWhenIdle();
     const DonateQueueEntry* entry = find(id);
     if (!error || !entry || !entry->m_errorHandler) continue;
     Guarded(this, "the callback for a failed donation",

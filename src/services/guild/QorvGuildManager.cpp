@@ -27,6 +27,7 @@
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/ports/ClientPort.h"
 
 namespace qorv {
 
@@ -290,6 +291,12 @@ void QorvGuildManager::ReportUpdateError(const GuildError& a_error) {
     MessageBoxPort::Get().ShowMessage(GetGuildConfig().GetLocalizationTextForError(a_error));
   }
   OnGuildInfoError.Raise();
+}
+
+// The player may have changed the guild, lost a role or spent the money on another device.
+void QorvGuildManager::OnCommandRefused(const GuildError& a_error) {
+  if (a_error.ErrorCode == GuildErrorCode::TransactionFail) ClientPort::Get().ReloadWhenIdle();
+  if (m_updatesRunning == 0) ForceUpdatePlayerGuildState(true);
 }
 
 // --- Joining, creating and leaving a guild ---

@@ -118,6 +118,7 @@ class QorvGuildManager final : public GuildManager {
   void OnLeaveGuild() override;
   void OnLeaveGuildRequested() override { m_waitingOnLeaveGuildResponse = true; }
   void OnLeaveGuildResponse() override { m_waitingOnLeaveGuildResponse = false; }
+  void OnCommandRefused(const GuildError& a_error) override;
 
  private:
   struct DonateQueueEntry {

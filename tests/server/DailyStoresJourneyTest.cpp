@@ -28,6 +28,7 @@
 #include "store/shop/shelves/QorvStoreCategory.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
 #include "tests/server/Journey.h"
+#include "tests/server/OtherDevice.h"
 #include "tests/server/Restarts.h"
 #include "ui/army/UnitDetailsShopUI.h"
 #include "ui/base/Screens.h"
@@ -422,6 +423,27 @@ TEST_F(DailyStoresJourneyTest, AdoptsServersCountIfClientIsOutdated) {
   EXPECT_EQ(HasTokens(*tokens), held + 2);
   EXPECT_EQ(Player().Info->GetResourceBalance(GOLD), gold - 75);
   EXPECT_EQ(tokens->Cost(), Decimal(45));
+}
+
+TEST_F(DailyStoresJourneyTest, UpdatesShelfThatWasBoughtOutOnOtherDevice) {
+  OpenShop("Crystals");
+  const auto card = [] { return Card(QorvShopCategory::CategoryType::DustCrystal, 0); };
+  const auto item = As<QorvDustStoreCrystalSlotItem>(Ref(card().Get<ShopItemEntry>()->StoreItem()));
+  const auto message = New<PurchaseDustStoreCrystalMessage>();
+  message->CrystalSlotIndex = 0;
+  message->CrystalSlotOptionIndex = Player().DustStoreData->GetCrystalSlotData(0)->m_selectedOptionIndex;
+  message->PurchaseCost = item->Cost().ToInt32();
+  message->ResourceType = item->m_resourceType;
+  OtherDevice(server).Game("QorvStoreAPI/RequestPurchaseDustStoreCrystalSlotItem", "a_purchaseMessage", message);
+  card().Press("Price");
+  WaitUntilIdle();
+  Seen<CrystalInspectionUI>().Press("Buy");
+  Settle();
+  EXPECT_THAT(Message(), testing::HasSubstr("could not be bought"));
+  TestGameServer::Pass(5);
+  EXPECT_EQ(card().Text("Price/Bought"), "Bought");
+  EXPECT_EQ(HasCrystals(), 1);
+  Has(item->m_resourceType);
 }
 
 // Whether the response is late, lost or a refusal.

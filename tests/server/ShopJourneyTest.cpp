@@ -189,6 +189,20 @@ TEST_F(ShopJourneyTest, BuysOnceOnRepeatedTaps) {
   EXPECT_EQ(Has(RTYPE::TP, "TP"), tp - 20);
 }
 
+TEST_F(ShopJourneyTest, UpdatesGemsThatWereSpentOnOtherDevice) {
+  PressPlus(RTYPE::GOLD);
+  server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", -20);
+  Card("gold_small").Press("Price");
+  WaitUntilIdle();
+  Seen<CurrencyDetailsPopupUI>().Press("Buy");
+  Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "Purse of gold could not be bought. Try again in a while.");
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  WaitForQueue();
+  EXPECT_EQ(Has(RTYPE::TP, "TP"), 0);
+  EXPECT_EQ(Shown(RTYPE::TP), 0);
+}
+
 TEST_F(ShopJourneyTest, ScrollsAfterTouchEnds) {
   OpenShop();
   Input::FingerDown(1, {700, 600});

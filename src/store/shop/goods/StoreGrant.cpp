@@ -114,6 +114,8 @@ void StoreGrant::OnReply(const Reply* a_reply) {
   if (!isGood || !loot) {
     m_bundle->ReportLootError(a_reply != nullptr);
     Note("Fail");
+    // The player may have spent the money on another device.
+    if (a_reply && a_reply->StatusCode == QVServiceClient::ERROR) ClientPort::Get().ReloadWhenIdle();
     return;
   }
   if (isReloaded) ClientPort::Get().ReloadWhenIdle();

@@ -16,6 +16,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
+#include "simulation/ports/ClientPort.h"
 #include "store/shop/goods/StoreMessages.h"
 
 namespace qorv {
@@ -72,6 +73,7 @@ static void Collect(const Ref<StorageCrystalPack>& a_pack, const StoredPurchase:
   Note(*a_pack, "Collect");
   const auto onFail = [a_pack, a_rewardsRetrieved] {
     Note(*a_pack, "Fail");
+    ClientPort::Get().ReloadWhenIdle();  // the player may have collected the pack on another device
     if (a_rewardsRetrieved) a_rewardsRetrieved(nullptr);
   };
   const auto onReply = [a_pack, a_rewardsRetrieved, onFail](const ServerActionManager::Response* a_response) {

@@ -52,7 +52,9 @@ bool DailyStoreItem::SendPurchase(Purchase a_purchase, Callback a_callback) {
       TellMissions({TownOfPlayer()}, ToldTo::Missions);
     });
     rewards ? bundle->ReportLootRewards(rewards, purchase.crateID) : bundle->ReportLootError(a_reply != nullptr);
-    if (!a_reply) ClientPort::Get().ReloadWhenIdle();  // only the server knows whether it has sold the goods
+    // Without a response, only the server knows whether it has sold the goods. It refuses a purchase if the player has
+    // spent the money or bought the goods on another device.
+    if (!a_reply || a_reply->StatusCode == QVServiceClient::ERROR) ClientPort::Get().ReloadWhenIdle();
     self->m_waitingForResponse = false;
     if (callback) callback(a_reply);
   };

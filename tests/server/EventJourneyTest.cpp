@@ -160,6 +160,7 @@ TEST_F(EventJourneyTest, PaysRewardsUntilGracePeriodEnds) {
   bar->CollectBreakpoint(0, [&](const auto* a_rewards) { answers += a_rewards ? 100 : 1; });
   TestGameServer::Frames([&] { return answers == 2; });
   EXPECT_EQ(answers, 3);
+  WaitUntilIdle();  // the refusal reloads the player
   Sync();
   EXPECT_FALSE(Events().FindEventInstance(*bar));
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());

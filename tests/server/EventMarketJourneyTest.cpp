@@ -5,7 +5,9 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventMarketComponentTemplate.h"
 #include "tests/server/EventJourney.h"
+#include "tests/server/OtherDevice.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/crystals/CrystalInspectionUI.h"
@@ -111,6 +113,27 @@ TEST_F(EventMarketJourneyTest, ChargesOnceForEachPurchase) {
   EXPECT_TRUE(Seen<CrystalInventoryUI>().IsOpen());
 }
 
+TEST_F(EventMarketJourneyTest, UpdatesCurrencyThatWasSpentOnOtherDevice) {
+  StartEvents({"Meltdown"});
+  Market().AddCurrency(3, nullptr);
+  const TestScreen events = OpenEvents();
+  events.Press("Rows/Meltdown");
+  WaitUntilIdle();
+  events.Press("About/Shop");
+  WaitUntilIdle();
+  const int32_t item = Market().CheapestAffordableItem()->m_itemTemplateID;
+  const auto order =
+      New<QorvEventMarketPurchaseMessage>(Market().m_instanceIdentifier, Market().m_componentId, item, 1);
+  OtherDevice(server).Game("QorvEventsAPI/RequestPurchaseEventItem", "a_purchaseMessage", order);
+  EXPECT_EQ(Kept().first, 1);
+  EXPECT_EQ(Shown(), 3);
+  events.Press("Strip/EventMarketItemEntry(Clone)");
+  WaitUntilIdle();
+  TestGameServer::Pass(3);
+  EXPECT_EQ(Shown(), 1);
+  EXPECT_EQ(Kept(), std::pair(1, Gold()));
+}
+
 TEST_F(EventMarketJourneyTest, SendsGoldForUnspentCurrency) {
   StartEvents({"Meltdown"});
   Market().AddCurrency(7, nullptr);
@@ -130,7 +153,7 @@ TEST_F(EventMarketJourneyTest, SendsGoldForUnspentCurrency) {
 
 TEST_F(EventMarketJourneyTest, ContinuesAfterQuestionDuringPurchase) {
   StartEvents({"Meltdown"});
-  Market().CurrencyBalance = 20;
+  Market().AddCurrency(20, nullptr);
   const TestScreen events = OpenEvents();
   events.Press("Rows/Meltdown");
   WaitUntilIdle();

@@ -94,6 +94,9 @@ void ActiveEventsUI::OnCreated() {
   QorvShopUI::OnStoreClose.AddWhileRunning(this, &ActiveEventsUI::OnStoreClose);
 }
 void ActiveEventsUI::OnEnabled() {
+  if (TownClientManager* town = TownClientManager::Instance()) {
+    town->OnPlayerReloadedEvent.Add(this, &ActiveEventsUI::RefreshShop);
+  }
   WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (map) map->MapClosedEvent.Add(this, &ActiveEventsUI::OnMapClosed);
   if (InputManager* input = InputManager::Instance()) {
@@ -102,6 +105,9 @@ void ActiveEventsUI::OnEnabled() {
   }
 }
 void ActiveEventsUI::OnDisabled() {
+  if (TownClientManager* town = TownClientManager::Instance()) {
+    town->OnPlayerReloadedEvent.Remove(this, &ActiveEventsUI::RefreshShop);
+  }
   Cleanup3D();
   WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (map) map->MapClosedEvent.Remove(this, &ActiveEventsUI::OnMapClosed);

@@ -7,6 +7,7 @@
 #include "simulation/economy/rewards/GrantRewardLists.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
@@ -42,6 +43,8 @@ void QorvEventComponentInstance::RequestRewards(const std::string& a_call, const
         if (reply) {
           GrantRewardLists(reply->Lists(), details);
           onGranted();
+        } else {
+          ClientPort::Get().ReloadWhenIdle();  // the player may have collected the rewards on another device
         }
         if (callback) callback(reply ? &reply->m_rewards : nullptr);
       });

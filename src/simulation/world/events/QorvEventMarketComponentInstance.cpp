@@ -12,6 +12,7 @@
 #include "simulation/economy/rewards/GrantRewardLists.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/ports/AnalyticsPort.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventManager.h"
 
@@ -166,6 +167,8 @@ void QorvEventMarketComponentInstance::RequestPurchaseItem(int32_t a_itemID, int
           }
           GrantRewardLists({{safeID, reply->Rewards.Get()}}, details);
           AnalyticsPort::Get().MarketItemPurchased(a_itemID, balance);
+        } else {
+          ClientPort::Get().ReloadWhenIdle();  // the player may have spent the currency on another device
         }
         if (callback) callback(reply != nullptr, reply ? reply->Rewards.Get() : nullptr);
       });

@@ -17,11 +17,13 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/player/PlayerRecords.h"
 #include "store/catalog/Item.h"
 #include "store/purchases/Creator.h"
 #include "store/purchases/TransactionReceiptDB.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/goods/LootBundle.h"
+#include "store/shop/goods/StoreMessages.h"
 #include "tests/server/Journey.h"
 #include "tests/server/OtherDevice.h"
 #include "tests/server/Restarts.h"
@@ -141,8 +143,7 @@ TEST_F(MailJourneyTest, RestoresCrateIfServerRefusesItsLoot) {
   server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 1, .text = "ActionBatchFail"});
   Row("Crate").Press("Open");
   TestGameServer::Pass(5);
-  // The upper box reports the failed synchronization, the lower one the unopened crate.
-  TestScreen(MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>().back()).Press("Buttons/Go");
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");  // reports the failed synchronization
   Wait([] { return QorvSimClient::Get().ReconnectingPlayer; });
   ASSERT_EQ(Mailbox().Mail().size(), 2U);
   OpenInbox();
@@ -817,6 +818,21 @@ TEST_F(TwoStoredPacksTest, ShowsCrystalsAfterMailboxIsClosed) {
   EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>());  // does not cover another screen
   friends.Press("Window/Close");
   OpenMeteors();
+}
+
+TEST_F(StoredCrystalsTest, RemovesPackThatWasCollectedOnOtherDevice) {
+  TestGameServer::Pass(12);
+  OpenInbox();
+  const auto message = New<GenerateStorageCrystalPackMessage>();
+  message->CrystalPack = As<StorageCrystalPack>(Info().PurchaseStorage->m_storedItems.at(0));
+  OtherDevice(server).Game("CrystalAPI/GenerateStorageCrystalPack", "a_message", message);
+  Row("2 COMMON crystals").Press("Open");
+  TestGameServer::Pass(3);
+  EXPECT_EQ(MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>().size(), 1U);
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), LocalizationText("Server", "SyncErrorBody").Text());
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  Wait([] { return QorvSimClient::Get().ReconnectingPlayer; });
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
 TEST_F(StoredCrystalsTest, ShowsMeteorOnlyAfterResponse) {

@@ -13,7 +13,18 @@
 
 namespace qorv {
 
+// Removes purchases that the player has collected on another device.
+static void RemoveCollected(const PlayerInfoData& a_info) {
+  MailboxManager* mailbox = MailboxManager::Instance();
+  for (const auto& entry : mailbox ? mailbox->Mail() : MailboxManager::Entries()) {
+    const auto* bundle = dynamic_cast<const QorvMailFactory::DelayedBundle*>(entry.Get());
+    const StorageItem* item = bundle ? bundle->Stored() : nullptr;
+    if (item && !a_info.PurchaseStorage->InStorage(item->m_itemID)) mailbox->DeleteMessage(entry->Key());
+  }
+}
+
 void PlayerSetUp::InitializePlayer(PlayerInstance& a_player) {
+  RemoveCollected(*a_player.Data->Info);
   if (TutorialManager::HasInstance()) TutorialManager::Instance()->Initialize(a_player.Data->Challenges);
 }
 

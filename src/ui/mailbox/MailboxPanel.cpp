@@ -23,6 +23,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
+#include "simulation/ports/ClientPort.h"
 #include "store/shop/QorvStoreManager.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -454,7 +455,10 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
 
 Routine MailboxPanel::DisplayLoot(Ref<LootTableRewards> a_rewards, std::string a_key, Source a_source) {
   if (!a_rewards) {
-    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Mail", "Refused"));
+    // During a reconnection, another box already explains what has happened.
+    if (!ClientPort::Get().ReconnectingPlayer()) {
+      QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Mail", "Refused"));
+    }
     HideMessageAndDestroy(a_key);
     co_return;
   }

@@ -16,7 +16,6 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
-#include "simulation/ports/ClientPort.h"
 #include "store/shop/goods/StoreMessages.h"
 
 namespace qorv {
@@ -73,10 +72,12 @@ static void Collect(const Ref<StorageCrystalPack>& a_pack, const StoredPurchase:
   Note(*a_pack, "Collect");
   const auto onFail = [a_pack, a_rewardsRetrieved] {
     Note(*a_pack, "Fail");
-    ClientPort::Get().ReloadWhenIdle();  // the player may have collected the pack on another device
     if (a_rewardsRetrieved) a_rewardsRetrieved(nullptr);
   };
   const auto onReply = [a_pack, a_rewardsRetrieved, onFail](const ServerActionManager::Response* a_response) {
+    if (a_response && a_response->StatusCode == QVServiceClient::ERROR) {  // collected on another device
+      ServerActionManager::Get().Disconnected(ServerActionManager::ConnectionProblem::SyncError, "StoredPurchase");
+    }
     const auto response = a_response ? a_response->Get<Ref<GeneratedCrystalResponse>>() : nullptr;
     if (!response || !PlayerData::Current()) return onFail();
     const Ref<LootTableRewards> rewards = StoredPurchase::AsRewards(response->AttributeData);
@@ -85,7 +86,8 @@ static void Collect(const Ref<StorageCrystalPack>& a_pack, const StoredPurchase:
     if (a_rewardsRetrieved) a_rewardsRetrieved(rewards.Get());
   };
   ServerActionManager::SendVTSRequest("CrystalAPI/GenerateStorageCrystalPack",
-                                      {{"a_message", Value(Ref<Object>(message))}}, onReply, {.onFail = onFail});
+                                      {{"a_message", Value(Ref<Object>(message))}}, onReply,
+                                      {.callNormalCallbackOnFailure = true});
 }
 
 void StoredPurchase::CollectItem(const Ref<StorageItem>& a_item, RewardHandler a_rewardsRetrieved) {

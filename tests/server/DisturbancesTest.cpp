@@ -171,8 +171,9 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
   static void ExpectUsable() {
     constexpr float c_longest = 10;
     const auto isAsked = [] {
-      return LoadingPopupUI::Instance() || LoadingScreen::IsShown() ||
-             SeenScreen(&MainUICanvas::Instance()->Owner()).IsShown("Offer/Spinner");
+      const SeenScreen screens(&MainUICanvas::Instance()->Owner());
+      return LoadingPopupUI::Instance() || LoadingScreen::IsShown() || screens.IsShown("Offer/Spinner") ||
+             screens.IsShown("LoadingOverlay(Clone)/Spinner");
     };
     float waits = 0;
     for (; waits < c_longest && Buttons().empty() && !isAsked(); waits += 0.25f) TestGameServer::Step(0.25f);

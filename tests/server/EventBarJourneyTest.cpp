@@ -112,7 +112,7 @@ TEST_F(EventBarJourneyTest, CollectsRewardOnceDespiteServerFaults) {
   EXPECT_EQ(message.Text("Message"), "This reward could not be collected. Please try again.");
   message.Press("Go");
   WaitUntilIdle();
-  EXPECT_TRUE(screen.IsShown("Segment/Collect"));
+  EXPECT_FALSE(screen.IsShown("Segment/Collect")) << "the player must see the progress that the server has";
   EXPECT_EQ(ShownGold(), gold + c_purse);
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }

@@ -181,12 +181,6 @@ void ActiveEventsUI::UpdateShopResourceBar(QorvEventMarketComponentInstance* a_m
   }
 }
 
-void ActiveEventsUI::RefreshShop() {
-  const auto shown = std::ranges::find_if(
-      m_shopItemViews, [](const Ref<EventMarketItemEntry>& a_item) { return a_item && a_item->Owner().Shown(); });
-  if (shown != m_shopItemViews.end()) UpdateShopResourceBar((*shown)->MarketComponentInstance(), true);
-}
-
 // If the bar was updated since the icons started, its value already includes the amount.
 std::function<void()> ActiveEventsUI::AddsToBalance(int32_t a_amount) {
   return [self = Ref(this), shown = m_balancesShown, a_amount] {

@@ -45,6 +45,7 @@
 #include "ui/events/EventMarketSectionView.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/MapEventsDetailsPanel.h"
+#include "ui/events/ThermometerEventDetailsPanel.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/InspectionScreens.h"
@@ -95,7 +96,7 @@ void ActiveEventsUI::OnCreated() {
 }
 void ActiveEventsUI::OnEnabled() {
   if (TownClientManager* town = TownClientManager::Instance()) {
-    town->OnPlayerReloadedEvent.Add(this, &ActiveEventsUI::RefreshShop);
+    town->OnPlayerReloadedEvent.Add(this, &ActiveEventsUI::RefreshAfterReload);
   }
   WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (map) map->MapClosedEvent.Add(this, &ActiveEventsUI::OnMapClosed);
@@ -104,9 +105,17 @@ void ActiveEventsUI::OnEnabled() {
     input->GiveFocus(this);
   }
 }
+// Shows the rewards that were collected, and the currency that was spent, on another device.
+void ActiveEventsUI::RefreshAfterReload() {
+  auto* rewards = m_eventItemDetails ? As<ThermometerEventDetailsPanel>(m_eventItemDetails->CurrentView()) : nullptr;
+  if (rewards && IsShowingDetails()) rewards->Init(Ref(rewards->EventInstance()), this);
+  const auto shown = std::ranges::find_if(
+      m_shopItemViews, [](const Ref<EventMarketItemEntry>& a_item) { return a_item && a_item->Owner().Shown(); });
+  if (shown != m_shopItemViews.end()) UpdateShopResourceBar((*shown)->MarketComponentInstance(), true);
+}
 void ActiveEventsUI::OnDisabled() {
   if (TownClientManager* town = TownClientManager::Instance()) {
-    town->OnPlayerReloadedEvent.Remove(this, &ActiveEventsUI::RefreshShop);
+    town->OnPlayerReloadedEvent.Remove(this, &ActiveEventsUI::RefreshAfterReload);
   }
   Cleanup3D();
   WorldMapClientManager* map = WorldMapClientManager::Instance();

@@ -83,7 +83,7 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   void UpdateTabViews(int32_t a_num);
   void OnShopItemDetailsShown(EventMarketItemEntry* a_shopItem);
   void UpdateShopResourceBar(QorvEventMarketComponentInstance* a_marketComponentInstance, bool m_immediateUpdate);
-  void RefreshShop();  // called when the player was loaded again
+  void RefreshAfterReload();
   // Returns a callback for icons that fly to the currency bar. It adds a_amount to the bar.
   std::function<void()> AddsToBalance(int32_t a_amount);
 

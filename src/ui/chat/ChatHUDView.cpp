@@ -1,6 +1,7 @@
 #include "ui/chat/ChatHUDView.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "assets/AssetCacher.h"
 #include "client/start/LoadTimer.h"
@@ -24,6 +25,7 @@
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/MessageBox.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/chat/BlockedLines.h"
 #include "ui/chat/GlobalChatView.h"
 
@@ -243,7 +245,11 @@ void ChatHUDView::OnOpenGlobalChat() {
 // Calls InitChat again, because the request at the start may have failed without a connection.
 Routine ChatHUDView::OnOpenGlobalChatCR() {
   constexpr float c_patience = 10;
-  if (!m_receivedFirstUpdate) InitChat();
+  std::shared_ptr<void> sign;
+  if (!m_receivedFirstUpdate) {
+    sign = LoadingPopupUI::ShowWhileHeld();
+    InitChat();
+  }
   for (float waited = 0; !m_receivedFirstUpdate; waited += Clock::RealStep()) {
     if (waited > c_patience) {
       MessageBox::OK(ChatError_NotConnected);

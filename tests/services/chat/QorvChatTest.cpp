@@ -22,6 +22,7 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UISettings.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/chat/ChatHUDView.h"
 #include "ui/chat/GlobalChatView.h"
 
@@ -307,7 +308,10 @@ TEST_F(QorvChatTest, ShowsErrorOfflineAndOpensOnceConnected) {
   ChatHUDView::Get().InitChat();
   TestGameServer::Pass(2);
   town.Press("Chat/Open");
-  TestGameServer::Pass(12);
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(LoadingPopupUI::Instance());
+  TestGameServer::Pass(11);
+  EXPECT_FALSE(LoadingPopupUI::Instance());
   const TestScreen box(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>());
   EXPECT_EQ(box.Text("Message"), LocalizationText("ChatError", "NotConnected").Text());
   box.Press("Buttons/Go");

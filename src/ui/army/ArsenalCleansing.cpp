@@ -26,6 +26,7 @@
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/ConfirmUI.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -146,7 +147,8 @@ void ArsenalUI::CleanseUnit(int32_t a_unitTemplateID) {
   RMTPurchasePrompt::QueryPurchaseNormal(
       Enums::RTYPE::TP, cost, c_accessPoint,
       [cost, id = kinds.front(), a_unitTemplateID](Enums::RTYPE, int32_t) {
-        ExhaustionRequestManager::Get().RequestClearUnitExhaustion(cost, id, a_unitTemplateID);
+        ExhaustionRequestManager::Get().RequestClearUnitExhaustion(cost, id, a_unitTemplateID,
+                                                                   LoadingPopupUI::ShowWhileHeld());
       },
       nullptr);
 }
@@ -175,7 +177,7 @@ void ArsenalUI::OnCleanseAllConfirmed() {
   RMTPurchasePrompt::QueryPurchaseNormal(
       Enums::RTYPE::TP, cost, c_accessPoint,
       [cost, id = kinds.front()](Enums::RTYPE, int32_t) {
-        ExhaustionRequestManager::Get().RequestClearAllExhaustion(cost, id);
+        ExhaustionRequestManager::Get().RequestClearAllExhaustion(cost, id, LoadingPopupUI::ShowWhileHeld());
       },
       nullptr);
 }

@@ -36,6 +36,7 @@
 #include "ui/base/Screens.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/flow/InspectionScreens.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/shop/QorvShopUI.h"
@@ -281,6 +282,7 @@ TEST_F(TiredUnitsTest, CleansesAllUnitsForOnePrice) {
   EXPECT_TRUE(Screen().IsShown("Card2/Tired"));
   EXPECT_TRUE(Screen().IsShown("Seat0/Tired"));
   CleanseAll();
+  EXPECT_TRUE(LoadingPopupUI::Instance());  // prevents another request at a price that may change
   const auto request = TestServer::Find("PlayerDataStore/ClearAllExhaustion");
   ASSERT_TRUE(request);
   EXPECT_THAT(QVServiceClient::ToJson(request->Params()[0].second), testing::HasSubstr(R"("CurrencySpent":8)"));
@@ -288,6 +290,7 @@ TEST_F(TiredUnitsTest, CleansesAllUnitsForOnePrice) {
 
   TestServer::Answer("PlayerDataStore/ClearAllExhaustion", R"({"CurrencySpent":8,"ExhaustionID":1})");
   game.Settle();
+  EXPECT_FALSE(LoadingPopupUI::Instance());
   Name();
   EXPECT_EQ(Sent<CleanseUnitAction>().size(), 1u);
   EXPECT_FALSE(Screen().IsShown("Card2/Tired"));

@@ -64,12 +64,13 @@ static void Send(const char* a_url, Ref<ExhaustionClearMessage> a_message, Handl
 }
 
 void ExhaustionRequestManager::RequestClearUnitExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID,
-                                                          int32_t a_unitTemplateID) {
+                                                          int32_t a_unitTemplateID, std::shared_ptr<void> a_keepAlive) {
   const auto message = MakeMessage<ExhaustionClearSingleMessage>(a_currencySpent, a_exhaustionTemplateID);
   message->InstanceID = a_unitTemplateID;
-  Send<ExhaustionClearSingleResponse>("PlayerDataStore/ClearUnitExhaustion", message, [this](const auto* a_answer) {
+  const auto onDone = [this, keepAlive = std::move(a_keepAlive)](const ExhaustionClearSingleResponse* a_answer) {
     if (a_answer) OnSingleCleared(*a_answer);
-  });
+  };
+  Send<ExhaustionClearSingleResponse>("PlayerDataStore/ClearUnitExhaustion", message, onDone);
 }
 void ExhaustionRequestManager::RequestClearGroupExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID,
                                                            Units a_unitIDs, std::shared_ptr<void> a_keepAlive) {
@@ -81,11 +82,13 @@ void ExhaustionRequestManager::RequestClearGroupExhaustion(int32_t a_currencySpe
   };
   Send<ExhaustionClearResponse>("PlayerDataStore/ClearGroupExhaustion", message, onDone);
 }
-void ExhaustionRequestManager::RequestClearAllExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID) {
+void ExhaustionRequestManager::RequestClearAllExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID,
+                                                         std::shared_ptr<void> a_keepAlive) {
   const auto message = MakeMessage<ExhaustionClearMessage>(a_currencySpent, a_exhaustionTemplateID);
-  Send<ExhaustionClearResponse>("PlayerDataStore/ClearAllExhaustion", message, [this](const auto* a_answer) {
+  const auto onDone = [this, keepAlive = std::move(a_keepAlive)](const ExhaustionClearResponse* a_answer) {
     if (a_answer) OnAllCleared(*a_answer);
-  });
+  };
+  Send<ExhaustionClearResponse>("PlayerDataStore/ClearAllExhaustion", message, onDone);
 }
 
 // --- Responses ---

@@ -54,11 +54,13 @@ class ExhaustionRequestManager final : public Singleton<ExhaustionRequestManager
   using Units = std::vector<int32_t>;
 
   ExhaustionRequestManager() = default;
-  void RequestClearUnitExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, int32_t a_unitTemplateID);
   // a_keepAlive is kept alive until the request is done.
+  void RequestClearUnitExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, int32_t a_unitTemplateID,
+                                  std::shared_ptr<void> a_keepAlive = nullptr);
   void RequestClearGroupExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, Units a_unitIDs,
                                    std::shared_ptr<void> a_keepAlive = nullptr);
-  void RequestClearAllExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID);
+  void RequestClearAllExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID,
+                                 std::shared_ptr<void> a_keepAlive = nullptr);
   // Apply the response to an accepted request. The console sends its own requests and also passes the responses here.
   void OnSingleCleared(const ExhaustionClearSingleResponse& a_response);
   void OnAllCleared(const ExhaustionClearResponse& a_response);

@@ -134,10 +134,10 @@ constexpr const char* c_client = "client";  // kind of values: the client that w
 constexpr int32_t c_anyNumber = -1;         // the next batch may have any number, because the client is new
 
 // From now on, only this client may change the player. Other devices must load the player again. The response tells a
-// client that it had been replaced, until it sends its first batch.
+// client that it had been replaced, until it sends its first batch. Older versions send no id. They count as one
+// client, and are told apart only by the numbers of their batches.
 static void ReplaceClient(ServerCall& a_call) {
   const std::string client = a_call.Text("ClientID");
-  if (client.empty()) return;
   Player& player = a_call.Caller();
   const Json last = a_call.server.LoadValue(c_client, player.cid);
   if (last.AsText() != client) {
@@ -149,7 +149,7 @@ static void ReplaceClient(ServerCall& a_call) {
 
 void ServerCall::RequireCurrentClient() const {
   const Json current = server.LoadValue(c_client, Caller().cid);
-  if (Has("ClientID") && !current.IsNull() && current.AsText() != Text("ClientID")) {
+  if (!current.IsNull() && current.AsText() != Text("ClientID")) {
     throw Refusal("ActionBatchFail", "Another device has loaded the player.");
   }
 }

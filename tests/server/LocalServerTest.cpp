@@ -104,8 +104,9 @@ class LocalServerTest : public testing::Test {
   static Ref<PlayerData> Load() {
     Ref<QVServiceClient::ServiceRequest> request;
     for (int i = 0; i < 10 && !(request && request->Response); ++i) {
-      request = QVServiceClient::Request("PlayerDataStore/LoadPlayerData",
-                                         {{"ID", QorvUserManager::LocalPlayerHandleID()}, {"ForceNew", false}});
+      request = QVServiceClient::Request(
+          "PlayerDataStore/LoadPlayerData",
+          {{"ID", QorvUserManager::LocalPlayerHandleID()}, {"ForceNew", false}, {"ClientID", Value(ClientID())}});
       Frames([&] { return !request->isDone; });
     }
     Ref<PlayerData> player;
@@ -253,20 +254,22 @@ TEST_F(LocalServerTest, CountsRepeatedBatchOnce) {
 
 TEST_F(LocalServerTest, AcceptsActionsOnlyFromClientThatLoadedPlayerLast) {
   SignIn();
-  const auto load = [&](const std::string& a_client) {
-    server.SendRequest("/Game/PlayerDataStore/LoadPlayerData",
-                       "ContactID=" + LoginIDsPort::Get().CID() + "&ClientID=" + a_client);
-  };
+  const std::string other = "ContactID=" + LoginIDsPort::Get().CID();
   const auto name = New<CommitTownNameAction>();
-  name->m_name = "Lindenau";
-  load(ClientID());
-  load("tablet");
-  Send(name);
-  EXPECT_NE(Load()->Town->TownName, "Lindenau");
-  // The client continues with its own batch number.
-  load(ClientID());
-  Send(name);
-  EXPECT_EQ(Load()->Town->TownName, "Lindenau");
+  for (const std::string client : {"&ClientID=tablet", ""}) {  // older versions send no id
+    name->m_name = "Lindenau" + std::to_string(client.size());
+    Load();
+    server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", other + client);
+    Send(name);
+    EXPECT_NE(Load()->Town->TownName, name->m_name);
+    // The client continues with its own batch number.
+    Send(name);
+    EXPECT_EQ(Load()->Town->TownName, name->m_name);
+    // The other one must load the player again.
+    const std::string batch = "&Batch=" + Listener::Encode(R"({"m_actions":[],"m_batchNumber":0})");
+    const std::string reply = server.SendRequest("/Game/ServerActionProcess/ProcessBatch", other + client + batch);
+    EXPECT_EQ(Json::Parse(reply)["result"].AsText(), "ActionBatchFail") << reply;
+  }
 }
 
 // Everything that belongs to a first fight, without any screens.

@@ -336,7 +336,7 @@ TEST_F(StatEntriesTest, MinionRowsShowOnlyLongerAttackIntervals) {
   EXPECT_EQ(Now(MinionRateOfFire, Source::Minion), "1 s*");
   EXPECT_EQ(Now(MinionRateOfFire, Source::Minion2), "0.8 s*");
   EXPECT_EQ(Now(MinionHealth, Source::Minion), std::to_string(spark->GetMaxHealth(1)));
-  EXPECT_EQ(Title(MinionDamage, Source::Minion), "Damage");
+  EXPECT_EQ(Title(MinionDamage, Source::Minion), "Helper's damage");
 }
 
 // The row rounds the percentage, but its explanation truncates it.

@@ -295,7 +295,8 @@ void QorvGuildManager::ReportUpdateError(const GuildError& a_error) {
 
 // The player may have changed the guild, lost a role or spent the money on another device.
 void QorvGuildManager::OnCommandRefused(const GuildError& a_error) {
-  if (a_error.ErrorCode == GuildErrorCode::TransactionFail) ClientPort::Get().ReloadWhenIdle();
+  const bool hasPaid = a_error.ErrorCode == GuildErrorCode::CreateAlreadyInGuild;  // for founding the guild
+  if (hasPaid || a_error.ErrorCode == GuildErrorCode::TransactionFail) ClientPort::Get().ReloadWhenIdle();
   if (m_updatesRunning == 0) ForceUpdatePlayerGuildState(true);
 }
 

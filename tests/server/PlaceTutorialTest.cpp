@@ -112,6 +112,7 @@ TEST_P(PlaceDetourTest, WaitsForTower) {
   EXPECT_EQ(Towers(), 2u);
   EXPECT_FALSE(Seen<TownEditHUDUI>().IsOpen());
   EXPECT_FALSE(TownEditHUDUI::HasActions());
+  EXPECT_FALSE(AllScreens().IsShown("Menu/Build/Badge"));
 }
 INSTANTIATE_TEST_SUITE_P(Each, PlaceDetourTest, testing::ValuesIn(c_detours),
                          [](const auto& a_case) { return a_case.param.name; });

@@ -145,10 +145,14 @@ GameServer::GameServer(Options a_options)
   m_state.Execute(
       "create table if not exists events (name text primary key, start integer, end integer, grace_end integer)");
   m_state.Execute("create table if not exists devices (device text primary key, cid text)");
-  // The last login of each device, which may have used a linked account, and the token of its next call.
-  m_state.Execute("create table if not exists logins (device text primary key, cid text, token text)");
   m_state.Execute(
       "create table if not exists linked_accounts (provider text, id text, cid text, primary key (provider, id))");
+  // The last login of each device, which may have used a linked account, and the token of its next call.
+  if (m_state.Query("select 1 as there from sqlite_master where name = 'logins'").empty()) {
+    m_state.Execute("create table logins (device text primary key, cid text, token text)");
+    // Older versions did not store logins, so an unknown device may use the linked accounts.
+    m_state.Execute("insert into logins select distinct 'unknown, of ' || cid, cid, '' from linked_accounts");
+  }
   m_state.Execute("create table if not exists close_friends (handle text primary key, record text)");
   m_state.Execute("create table if not exists avatars (cid text primary key, avatar text)");
   m_state.Execute(

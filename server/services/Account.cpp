@@ -216,8 +216,8 @@ Json PrepareLink(ServerCall& a_call) {
 // that use the caller's town. The client has no token of its device after a lost response.
 std::string DeviceOf(const ServerCall& a_call) {
   if (!a_call.device.empty()) return a_call.device;
-  const auto logins = a_call.server.State().Query("select device from logins where cid = ? order by rowid desc limit 1",
-                                                  a_call.Caller().cid);
+  const auto logins = a_call.server.State().Query(
+      "select device from logins where cid = ? and token <> '' order by rowid desc limit 1", a_call.Caller().cid);
   return logins.empty() ? "" : logins[0].Text("device");
 }
 

@@ -1,4 +1,6 @@
 // The server's sign-in, account links and player names.
+#include "foundation/files/Database.h"
+#include "foundation/files/Folders.h"
 #include "tests/server/TestServices.h"
 
 namespace qorv {
@@ -107,6 +109,26 @@ TEST_F(AccountServicesTest, MovesOnlyCallingDeviceByCode) {
   EXPECT_EQ(enter(newCode(other), tokenOf("phone")), 0);
   EXPECT_EQ(SignIn("phone").cid, other.cid);
   EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=new" + anna)["cid"].AsText(), town.cid);
+}
+
+// An older server did not store which devices use the town with a linked account.
+TEST_F(AccountServicesTest, KeepsLinkedAccountsOfOlderServer) {
+  const std::string anna = c_network + Listener::Encode(R"({"accountId":"anna|1"})");
+  const Account town = SignIn("phone");
+  Platform("AuthService/addAuthenticator", town.ByCid() + anna);
+  Platform("AuthService/loginV2", "deviceId=tablet" + anna);
+  server.Kill();
+  Database(Folders::Files() + "/server/server.db").Execute("drop table logins");
+  server.Start();
+
+  const Account other = SignIn("other");
+  const Json prepared = Platform("AuthService/prepareAccountLink", other.ByCid() + "&codeLength=16");
+  const std::string code = "&code=" + prepared["code"].AsText().value_or("");
+  EXPECT_EQ(Platform("AuthService/createAccountLink", town.ByCid() + code)["status"].AsInt(), 1);
+  SignIn("phone");
+  EXPECT_EQ(Platform("AuthService/createAccountLink", town.ByCid() + code)["cid"].AsText(), other.cid);
+  EXPECT_EQ(SignIn("phone").cid, other.cid);
+  EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=tablet" + anna)["cid"].AsText(), town.cid);
 }
 
 TEST_F(AccountServicesTest, LinksSecondDeviceByCodeOnce) {

@@ -264,6 +264,13 @@ TEST_F(TownEditorTest, DiscardsLayoutIfOtherDeviceHasLoadedTown) {
   EXPECT_EQ(StoredTown(), stored);
 }
 
+TEST_F(TownEditorTest, ReportsOtherDeviceBeforeEditing) {
+  LoadOnTablet();
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
+}
+
 TEST_F(TownEditorTest, ReportsOtherDeviceAfterShortPause) {
   ExpectReportAfterPause(60);
 }

@@ -24,7 +24,9 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "net/Reachability.h"
 #include "net/ServerActionManager.h"
+#include "net/server_actions/PlayerActions.h"
 #include "net/server_actions/TownActions.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
@@ -154,6 +156,11 @@ void TownEditHUDUI::OnEnabled() {
   grid.OccupantRemoved.Add(this, &TownEditHUDUI::GridUpdated);
   WallPlacementManager::Get().del_WallPlaced.Add(this, &TownEditHUDUI::RefreshAllCards);
   if (m_disableCloseButtonOnEnable) SetCloseButtonInteractable(false);
+  // The server refuses this action if the player has used another device since. Otherwise, he would notice this only
+  // after he has finished editing, and lose his changes. Without a connection, he can still edit the town.
+  if (Reachability::CurrentStatus() == ReachabilityStatus::No_Connection) return;
+  ServerActionManager::SendAction(New<UpdateLastAccessTime>());
+  ServerActionManager::PushActionsToVTSImmediately();
 }
 
 void TownEditHUDUI::ShowNews() {

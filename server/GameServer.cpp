@@ -526,11 +526,23 @@ static Json GameResponse(int32_t a_status, const std::string& a_statusMessage, c
   return Json::Object({{"status", a_status}, {"statusMessage", a_statusMessage}, {"result", a_result}});
 }
 
+// Actions identify safes and crystals by their position. If a device that was replaced adds some, for example with a
+// fight that it had begun before, the current device would open or sell the wrong ones.
+static std::string GoodsByPosition(Player& a_player) {
+  const Json& info = a_player.At("Info");
+  return info["m_locksmith"]["m_safeSlots"].ToText() + info["CrystalInventory"].ToText();
+}
+
 // Runs the call and returns the whole response. Reverts all changes if the call is refused.
 Json GameServer::RunGameCall(const std::string& a_name, Call a_do, ServerCall& a_call) {
   m_state.Execute("savepoint call");
   try {
+    const bool isReplaced = a_call.player && a_call.Has("ClientID") && a_call.IsFromReplacedClient();
+    const std::string before = isReplaced ? GoodsByPosition(*a_call.player) : "";
     const Json result = Run(a_name, a_do, a_call);
+    if (isReplaced && GoodsByPosition(*a_call.player) != before && a_call.IsFromReplacedClient()) {
+      a_call.ReplaceAllClients();
+    }
     LogDone(a_name, a_call);
     return GameResponse(0, a_call.statusMessage, result.IsText() ? result : Json(result.ToText()));
   } catch (const Refusal& refusal) {

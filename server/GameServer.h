@@ -61,6 +61,8 @@ struct ServerCall {
   bool IsDone(const std::string& a_kind, const std::string& a_id) const;
   // Throws a Refusal if another device has loaded the player since. The client then reloads the player.
   void RequireCurrentClient() const;
+  bool IsFromReplacedClient() const;  // true if another device has loaded the player since
+  void ReplaceAllClients() const;     // from now on, each device must load the player again before its next action
 };
 
 class GameServer {

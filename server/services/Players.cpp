@@ -147,11 +147,15 @@ static void ReplaceClient(ServerCall& a_call) {
   if (player.nextBatch == c_anyNumber) a_call.statusMessage = "Replaced";
 }
 
-void ServerCall::RequireCurrentClient() const {
+bool ServerCall::IsFromReplacedClient() const {
   const Json current = server.LoadValue(c_client, Caller().cid);
-  if (!current.IsNull() && current.AsText() != Text("ClientID")) {
-    throw Refusal("ActionBatchFail", "Another device has loaded the player.");
-  }
+  return !current.IsNull() && current.AsText() != Text("ClientID");
+}
+void ServerCall::RequireCurrentClient() const {
+  if (IsFromReplacedClient()) throw Refusal("ActionBatchFail", "Another device has loaded the player.");
+}
+void ServerCall::ReplaceAllClients() const {
+  server.StoreValue(c_client, Caller().cid, false);  // differs from the id of every client
 }
 
 static Json LoadPlayerData(ServerCall& a_call) {

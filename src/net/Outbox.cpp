@@ -7,6 +7,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/json/Json.h"
 #include "foundation/logging/Guarded.h"
+#include "net/ClientID.h"
 #include "platform/device/OS.h"
 #include "simulation/ports/LoginPort.h"
 
@@ -102,7 +103,8 @@ Routine Outbox::ResendCR(std::string a_player, OnAnswer a_onAnswer) {
   for (const Entry& entry : left) {
     QVServiceClient::Form form;
     for (const JsonMember& field : entry.form.Members()) {
-      form.emplace_back(field.name, Value(field.value.AsText().value_or("")));
+      // The id of an earlier run would be that of another device.
+      form.emplace_back(field.name, Value(field.name == "ClientID" ? ClientID() : field.value.AsText().value_or("")));
     }
     const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(entry.call, std::move(form));
     if (call) co_await call;

@@ -94,6 +94,24 @@ TEST_F(StoreServicesTest, UpgradesNoCrystalForReplacedDevice) {
   Game("CrystalAPI/UpgradeInventoryCrystal", upgrade + "&ClientID=tablet");
 }
 
+// The tablet does not know the new crystal, so the next one would have another position in its list.
+TEST_F(StoreServicesTest, ReloadsCurrentDeviceAfterReplacedOneHasGotCrystals) {
+  const auto load = [&](const std::string& a_device) {
+    Game("PlayerDataStore/LoadPlayerData", player.ByContact() + "&ClientID=" + a_device);
+  };
+  const std::string batch =
+      player.ByContact() + "&ClientID=tablet" + Field("Batch", Json::Object({{"m_actions", Json::Array()}}));
+  load("phone");
+  load("tablet");
+  Game("PlayerDataStore/GetPvPData", player.ByContact() + "&ClientID=phone");
+  Game("ServerActionProcess/ProcessBatch", batch);
+  Game("CrystalAPI/GenerateCrystal", player.ByContact() + "&ClientID=phone" +
+                                         Field("a_generateMessage", Json::Object({{"GeneratorID", 1}, {"Count", 1}})));
+  EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", batch), "ActionBatchFail");
+  load("tablet");
+  Game("ServerActionProcess/ProcessBatch", batch);
+}
+
 TEST_F(StoreServicesTest, CreatesFriendsGiftOnce) {
   const Account giver = SignIn("giver");
   Platform("FriendService/inviteFriend", giver.ByCid() + "&playerId=" + player.handle);

@@ -283,7 +283,8 @@ void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::s
 void ServerActionManager::ForceRestart() {
   if (Instance()) {
     Instance()->m_errorDialogOpen = false;
-    Instance()->DiscardActions();
+    // After an absence, the actions are still valid. They are sent before the player is loaded.
+    if (ClientPort::Get().ReconnectingPlayer()) Instance()->DiscardActions();
     Instance()->ResetBatchCounter();
   }
   ClientPort::Get().ReloadPlayerData();

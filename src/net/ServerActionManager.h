@@ -75,7 +75,7 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   }
   void EnqueueVTSRequest(Ref<VTSRequest> a_req);
 
-  // Drops the waiting actions and reloads the player from the server.
+  // Reloads the player from the server. After a disconnection, drops the waiting actions.
   static void ForceRestart();
   // Shows a connection error above all screens. The player can only close it with OK, which calls a_onOK. If such a box
   // is open already, its OK also calls a_onOK.

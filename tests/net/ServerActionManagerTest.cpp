@@ -119,6 +119,18 @@ TEST_F(ServerActionManagerTest, ReloadsThePlayerAfterASyncError) {
   EXPECT_THAT(Wire(), ElementsAre("0: 21", "1: 21", "ResetBatchCounter", "0: 21"));
 }
 
+TEST_F(ServerActionManagerTest, SendsWaitingActionsBeforeAReloadWithoutDisconnection) {
+  server.Reply("ProcessBatch", R"({"status":0,"statusMessage":"","result":"[]"})");
+  server.Reply("Load", R"({"status":0,"statusMessage":""})");
+  Send(5);
+  ServerActionManager::ForceRestart();
+  EXPECT_EQ(reloads, 1);
+  bool isLoaded = false;
+  ServerActionManager::SendVTSRequest("Store/Load", {}, [&](const auto*) { isLoaded = true; });
+  server.Frames([&] { return !isLoaded; });
+  EXPECT_THAT(Wire(), ElementsAre("ResetBatchCounter", "0: 5", "Load"));
+}
+
 TEST_F(ServerActionManagerTest, AwaitedActionsAreNotifiedWhenDropped) {
   server.Reply("ProcessBatch", R"({"status":1,"statusMessage":"m","result":"ActionBatchFail"})");
   std::vector<std::string> lost;

@@ -10,6 +10,7 @@
 #include "foundation/text/Numbers.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/CloseFriends.h"
+#include "server/DailyMissions.h"
 #include "server/Exhaustion.h"
 #include "server/FightCheck.h"
 #include "server/GameServer.h"
@@ -194,7 +195,8 @@ Json Declare(ServerCall& a_call) {
       throw Refusal("InvalidArmy", "The player has no unit " + unit.ToText() + ".");
     }
   }
-  return Json::Object({{"IsValid", true}, {"MissionSyncData", nullptr}});
+  // A client that runs over midnight must not count the fight for the missions of the previous day.
+  return Json::Object({{"IsValid", true}, {"MissionSyncData", DailyMissions::Renew(a_call.server, a_call.Caller())}});
 }
 
 // Returns true if the player owns the army, or the town lends it. Players' towns lend no units.

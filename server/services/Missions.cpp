@@ -3,6 +3,7 @@
 
 #include "net/server_actions/PlayerActions.h"
 #include "serialization/json/SerializerBridge.h"
+#include "server/DailyMissions.h"
 #include "server/GameServer.h"
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
@@ -23,6 +24,35 @@
 #include "simulation/player/PlayerData.h"
 
 namespace qorv {
+
+Json DailyMissions::Renew(GameServer& a_server, Player& a_player) {
+  const Json& groups = a_player.At("Challenges", "m_playerMissionData", "m_dailyMissionGroups");
+  const auto isOver = [&](const Json& a_group) {
+    return a_group["EXP"].AsNumber().value_or(0) <= a_server.Milliseconds();
+  };
+  if (std::ranges::none_of(groups.Items(), isOver)) return {};
+  PlayerGame game(a_server, a_player);
+  const auto response = New<DailyMissionGroupSyncResponse>();
+  bool hasRenewed = false;
+  for (const Ref<MissionGroupInstance>& group : game.Data().Challenges->m_playerMissionData->GetDailyMissionGroups()) {
+    const MissionInstance* first = group->GetSubMission(0);
+    const MissionGroupTemplate* kind = MissionManager::Get().GetMissionGroupTemplate(group->TemplateID());
+    if (kind && first && first->CollectedReward() && group->IsExpired() && !group->IsComplete()) {
+      group->Reset(*kind, New<SyncedExpirationDate>(a_server.DayEnd()), false);
+      hasRenewed = true;
+    }
+    const auto data = New<DailyMissionGroupData>();
+    data->MissionTemplateID = group->TemplateID();
+    data->ResetTime = New<SyncedExpirationDate>(group->ExpirationTime());
+    data->Progress = group->Progress();
+    data->IsComplete = group->IsComplete();
+    response->DailyMissionData.push_back(data);
+  }
+  if (!hasRenewed) return {};
+  game.Store();
+  return PlayerGame::ToRecord(response);
+}
+
 namespace {
 
 Ref<CompletedMissionResponseData> StateOf(MissionInstance& a_mission) {

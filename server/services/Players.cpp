@@ -5,6 +5,7 @@
 #include "foundation/files/Files.h"
 #include "platform/timers/TimedCounter.h"
 #include "serialization/json/QSJsonReader.h"
+#include "server/DailyMissions.h"
 #include "server/EventCalendar.h"
 #include "server/GameServer.h"
 #include "server/Gifts.h"
@@ -15,7 +16,6 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionManager.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -92,24 +92,6 @@ static void LimitMissionsToToday(const DateTime& a_now, Player& a_player) {
   }
 }
 
-// Renews the daily missions of a past day if the reward of the first one is collected, because the second one can take
-// several days. The second one keeps its progress.
-static void RenewDailyMissions(GameServer& a_server, Player& a_player) {
-  const Json& groups = a_player.At("Challenges", "m_playerMissionData", "m_dailyMissionGroups");
-  const auto isOver = [&](const Json& a_group) {
-    return a_group["EXP"].AsNumber().value_or(0) <= a_server.Milliseconds();
-  };
-  if (std::ranges::none_of(groups.Items(), isOver)) return;
-  PlayerGame game(a_server, a_player);
-  for (const Ref<MissionGroupInstance>& group : game.Data().Challenges->m_playerMissionData->GetDailyMissionGroups()) {
-    const MissionInstance* first = group->GetSubMission(0);
-    const MissionGroupTemplate* kind = MissionManager::Get().GetMissionGroupTemplate(group->TemplateID());
-    if (!kind || !first || !first->CollectedReward() || !group->IsExpired() || group->IsComplete()) continue;
-    group->Reset(*kind, New<SyncedExpirationDate>(a_server.DayEnd()), false);
-    game.Store();
-  }
-}
-
 // The crate is better the more stars the player wins in attacks and defences.
 static void AddDefenseCrate(PlayerGame& a_game) {
   const PvPData& standing = *a_game.Data().PvP;
@@ -169,7 +151,7 @@ static Json LoadPlayerData(ServerCall& a_call) {
   }
   UpdateMissions(a_call.server, player);
   LimitMissionsToToday(a_call.server.Now(), player);
-  RenewDailyMissions(a_call.server, player);
+  DailyMissions::Renew(a_call.server, player);
   GetStanding(a_call);  // starts the timer of the first defence crate
   Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});
   for (const JsonMember& member : player.record.Members()) record.Set(member.name, member.value);

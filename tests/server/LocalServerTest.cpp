@@ -46,6 +46,7 @@
 #include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/combat/recording/DeployCitizenRecord.h"
 #include "simulation/combat/recording/InputRecorder.h"
+#include "simulation/combat/reports/AttackDeclaration.h"
 #include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/combat/reports/BattleRecordPvE.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
@@ -467,6 +468,26 @@ TEST_F(LocalServerTest, KeepsDailyMissionsUntilCrateIsCollected) {
       QVServiceClient::Request("MissionsAPI/RequestCollectMissionGroup", {{"a_missionTemplateID", Value(c_group)}});
   Frames([&] { return !collected->isDone; });
   EXPECT_EQ(nextEnd(), first + TimeSpan::FromDays(3));
+}
+
+TEST_F(LocalServerTest, RenewsDailyDuelsForFirstFightAfterMidnight) {
+  constexpr int32_t c_duels = 1007;
+  SignIn();
+  const auto collect = New<CollectSubMissionAction>();
+  collect->m_missionTemplateID = c_duels;
+  Send(collect);
+  const Ref<PlayerData> player = Load();
+  const PlayerMissionData& missions = *player->Challenges->m_playerMissionData;
+  const auto hasCollected = [&] {
+    Ref<AttackDeclarationResponse> response;
+    AttackLedgerManager::Get().DeclarePvPAttack("", {}, "", [&](auto* a_response) { response = a_response; });
+    Frames([&] { return !response; });
+    player->Challenges->m_playerMissionData->ProcessDailyMissionResponseData(response->MissionSyncData.Get());
+    return missions.GetDailyMissionGroups().at(0)->GetSubMission(0)->CollectedReward();
+  };
+  EXPECT_TRUE(hasCollected());
+  server.Forward(24 * 3600);
+  EXPECT_FALSE(hasCollected());
 }
 
 // Tests the point in the Crater.

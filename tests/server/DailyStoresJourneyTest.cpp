@@ -613,6 +613,7 @@ TEST_F(DailyStoresJourneyTest, ClosesDetailsOfOutdatedOffer) {
   details.Press("Buy");  // the offer has expired, so nothing is bought
   WaitUntilIdle();
   EXPECT_FALSE(details.IsOpen());
+  EXPECT_EQ(Message(), "This is no longer on sale.");
 }
 
 TEST_F(DailyStoresJourneyTest, ClosesDetailsOfOutdatedTokens) {
@@ -629,6 +630,7 @@ TEST_F(DailyStoresJourneyTest, ClosesDetailsOfOutdatedTokens) {
   details.Press("Buy");
   WaitUntilIdle();
   EXPECT_FALSE(details.IsOpen());
+  EXPECT_EQ(Message(), "This is no longer on sale.");
   EXPECT_EQ(Has(GOLD), gold);
 }
 

@@ -2,6 +2,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
 #include "net/server_actions/PlayerActions.h"
 #include "services/login/LoginManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
@@ -28,6 +29,7 @@
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/safes/SafeContents.h"
@@ -68,14 +70,17 @@ static void PromptFor(RTYPE a_type) {
 
 // --- Taps ---
 
-// Returns the callback for the buy button of a popup. If the card shows another item by then, it closes the popup.
+// Closes a popup whose card shows another item, or none. Explains why nothing was bought if the offer has expired.
+static void CloseOutdated(int32_t a_popupTID, const QorvStoreItem& a_item) {
+  if (UIManager::HasInstance()) UIManager::Instance()->CloseUI(a_popupTID);
+  const bool isOver = a_item.m_expiration && *a_item.m_expiration < TimeUtility::Server();
+  if (isOver) QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Store", "NoLongerOnSale"));
+}
+
+// Returns the callback for the buy button of a popup.
 static std::function<void()> BuyCallback(ShopItemEntry& a_card, int32_t a_popupTID) {
   return [card = Ref<ShopItemEntry>(&a_card), item = Ref<QorvStoreItem>(a_card.StoreItem()), a_popupTID] {
-    if (card && card->StoreItem() == item.Get()) {
-      card->BuyItem();
-    } else if (UIManager::HasInstance()) {
-      UIManager::Instance()->CloseUI(a_popupTID);
-    }
+    card && card->StoreItem() == item.Get() ? card->BuyItem() : CloseOutdated(a_popupTID, *item);
   };
 }
 
@@ -128,7 +133,8 @@ void ShopItemEntry::ShowSafe(SafeTemplate& a_safe, RTYPE a_type, int32_t a_cost)
   if (!details) return;
   // While the popup is open, the shop may close or the card may get another item.
   const auto buy = [card = Ref<Self>(this), item = m_item] {
-    card && card->m_item == item ? card->ConfirmPurchaseFromDetails() : CancelPurchaseFromDetails();
+    if (card && card->m_item == item) return card->ConfirmPurchaseFromDetails();
+    CloseOutdated(GameSettings::Screens().SafeDetailsShopPopupTID(), *item);
   };
   details->InitFromShop(a_safe, *amounts, a_type, a_cost, buy, &ShopItemEntry::CancelPurchaseFromDetails);
   details->SetSoldOut(m_item->Availability() == Item::Availability::NotAvailable);

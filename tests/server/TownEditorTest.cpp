@@ -167,6 +167,8 @@ struct TownEditorTest : Journey {
   }
 };
 
+struct LostResponsesTest : TownEditorTest, testing::WithParamInterface<int> {};
+
 TEST_F(TownEditorTest, ResetsToLayoutBeforeEditing) {
   OpenBuildings();
   const std::vector<std::string> before = Layout();
@@ -246,7 +248,7 @@ TEST_F(TownEditorTest, KeepsLayoutAfterReload) {
   EXPECT_EQ(Layout(), left);
 }
 
-TEST_F(TownEditorTest, DiscardsLayoutIfOtherDeviceHasLoadedTown) {
+TEST_P(LostResponsesTest, DiscardsLayoutIfOtherDeviceHasLoadedTown) {
   const std::vector<std::string> before = Layout();
   const std::string stored = StoredTown();
   OpenBuildings();
@@ -254,15 +256,20 @@ TEST_F(TownEditorTest, DiscardsLayoutIfOtherDeviceHasLoadedTown) {
   LoadOnTablet();
   ServerActionManager::SendAction(New<UpdateLastAccessTime>());
   ServerActionManager::PushActionsToVTSImmediately();
-  TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
-  TestGameServer::Pass(1);
-  Seen<QorvPlatformMessageBox>().Press("Go");
+  server.Disturb({.call = "LoadPlayerData", .what = Fault::LoseResponse, .times = GetParam()});
+  for (int box = 0; box <= GetParam(); ++box) {
+    TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+    TestGameServer::Pass(1);
+    Seen<QorvPlatformMessageBox>().Press("Go");
+    TestGameServer::Pass(1);
+  }
   Wait([] { return QorvSimClient::Get().ReconnectingPlayer; });
   TestGameServer::Pass(3);
   EXPECT_FALSE(Editor().IsOpen());
   EXPECT_EQ(Layout(), before);
   EXPECT_EQ(StoredTown(), stored);
 }
+INSTANTIATE_TEST_SUITE_P(, LostResponsesTest, testing::Values(0, 1));
 
 TEST_F(TownEditorTest, ReportsOtherDeviceBeforeEditing) {
   LoadOnTablet();

@@ -53,7 +53,11 @@ void FriendAccount::Prepare(PlayerAction a_action, int a_number) {
   }
   if (a_action == PlayerAction::Request) {
     Game("QorvGuildAPI/DismissTokenRequest", m_playerCid);
-    Game("PlayerDataStore/LoadPlayerData", m_playerCid);  // loads the player with the received tokens
+    // Loads the player with the received tokens. With the id of the running client, the server does not replace it.
+    const auto client = Balances::Open().Query("select text from notes where kind = 'client' and id = ?", m_playerCid);
+    m_server.SendRequest(
+        "/Game/PlayerDataStore/LoadPlayerData",
+        "ContactID=" + m_playerCid + "&ClientID=" + Json::Parse(client.at(0).Text("text")).AsText().value_or(""));
   }
   if (a_action == PlayerAction::Donate) {
     Game("QorvGuildAPI/DismissTokenRequest", m_cid);

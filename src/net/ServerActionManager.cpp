@@ -13,6 +13,7 @@
 #include "net/ports/MessageBoxPort.h"
 #include "net/server_actions/ServerAction.h"
 #include "serialization/json/SerializerBridge.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/CameraPort.h"
@@ -148,13 +149,29 @@ void ServerActionManager::BatchProcessedResponse(const Response* a_response, con
   const std::optional<ErrorCodes> error = a_response->StatusCode == 0 ? ErrorCodes::OK : a_response->Error();
   if (error == ErrorCodes::ActionBatchFail || error == ErrorCodes::BatchSaveStartFail) {
     m_syncFailMessage = a_response->StatusMessage;
-    Disconnected(ConnectionProblem::SyncError, "BatchProcessedResponse");
+    if (!m_isReportingSyncError) Start(ReportSyncErrorCR());
     return;
   }
   std::vector<Value> results;
   if (error == ErrorCodes::OK) results = a_response->GetEach();
   const size_t answered = std::min(results.size(), a_batch.m_actions.size());
   for (size_t i = 0; i < answered; ++i) Answer(*a_batch.m_actions[i], results[i]);
+}
+
+static bool IsFighting() {
+  const GameInstance* game = ClientPort::IsInstalled() ? ClientPort::Get().Game() : nullptr;
+  if (!game || !game->Combat) return false;
+  const CombatManager::Stage stage = game->Combat->CurrentStage;
+  return stage == CombatManager::Stage::CombatUnderWay || stage == CombatManager::Stage::PostCombat;
+}
+
+// Waits until the player has seen the result of the current battle. The reload would end the battle, and a duel would
+// count as lost. The server accepts results even if it refuses actions.
+Routine ServerActionManager::ReportSyncErrorCR() {
+  const Busy busy(m_isReportingSyncError);
+  const int32_t account = Account::Number();
+  co_await While(&IsFighting);
+  if (!Account::HasChangedSince(account)) Disconnected(ConnectionProblem::SyncError, "BatchProcessedResponse");
 }
 
 void ServerActionManager::FlushImmediate(std::function<void()> a_onFlushComplete) {

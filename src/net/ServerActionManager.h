@@ -107,6 +107,7 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   static std::string Write(ActionBatch& a_batch);
   Routine TransmitBatch(Ref<ActionBatch> a_batch, std::string a_text, std::function<void()> a_onDone);
   void BatchProcessedResponse(const Response* a_response, const ActionBatch& a_batch);
+  Routine ReportSyncErrorCR();
   Routine FlushImmediateCR(std::function<void()> a_onFlushComplete);
   Routine ProcessVTSRequest();
   static Routine DropRequests(std::deque<Ref<VTSRequest>> a_requests);
@@ -122,6 +123,7 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   std::string m_syncFailMessage;
   bool m_handlingVTSRequest = false;
   bool m_isResetting = false;
+  bool m_isReportingSyncError = false;
   bool m_isResetAsked = false;
   bool m_errorDialogOpen = false;
   std::vector<std::function<void()>> m_retries;  // called when the player closes the box of AskToRetry

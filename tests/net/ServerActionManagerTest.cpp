@@ -16,6 +16,8 @@
 #include "net/ports/MessageBoxPort.h"
 #include "net/server_actions/PlayerActions.h"
 #include "net/server_actions/TownActions.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/ClientPort.h"
 
@@ -31,7 +33,7 @@ struct ServerActionManagerTest : testing::Test, ClientPort, MessageBoxPort, Anal
     server.Frames([] { return !IsFullConnection(Reachability::CurrentStatus()); });
   }
 
-  GameInstance* Game() const override { return nullptr; }
+  GameInstance* Game() const override { return game.Get(); }
   bool ReconnectingPlayer() const override { return isReconnecting; }
   void SetReconnectingPlayer() override { isReconnecting = true; }
   void ReloadPlayerData() override { ++reloads, isReconnecting = false; }
@@ -69,6 +71,7 @@ struct ServerActionManagerTest : testing::Test, ClientPort, MessageBoxPort, Anal
 
   TestClock clock;
   TestGameServer server;
+  Ref<GameInstance> game;
   bool isReconnecting = false;
   int reloads = 0;
   std::vector<Box> boxes;
@@ -129,6 +132,27 @@ TEST_F(ServerActionManagerTest, SendsWaitingActionsBeforeAReloadWithoutDisconnec
   ServerActionManager::SendVTSRequest("Store/Load", {}, [&](const auto*) { isLoaded = true; });
   server.Frames([&] { return !isLoaded; });
   EXPECT_THAT(Wire(), ElementsAre("ResetBatchCounter", "0: 5", "Load"));
+}
+
+// Otherwise, a duel would count as lost.
+TEST_F(ServerActionManagerTest, ReportsSyncErrorAfterBattle) {
+  server.Reply("ProcessBatch", R"({"status":1,"statusMessage":"m","result":"ActionBatchFail"})");
+  server.Reply("Register", R"({"status":0,"statusMessage":"","result":""})");
+  game = New<GameInstance>();
+  game->Combat = New<CombatManager>();
+  game->Combat->CurrentStage = CombatManager::Stage::CombatUnderWay;
+  Send(21);
+  server.Pass(1);
+  Send(1);
+  ServerActionManager::SendVTSRequest("AttackLedger/Register", {}, nullptr);
+  server.Pass(1);
+  EXPECT_THAT(Wire(), ElementsAre("0: 21", "1: 1", "Register"));
+  game->Combat->CurrentStage = CombatManager::Stage::PostCombat;
+  server.Pass(1);
+  EXPECT_TRUE(boxes.empty());
+  game->Combat->CurrentStage = CombatManager::Stage::OutOfCombat;
+  server.Pass(1);
+  EXPECT_EQ(boxes.size(), 1u);
 }
 
 TEST_F(ServerActionManagerTest, AwaitedActionsAreNotifiedWhenDropped) {

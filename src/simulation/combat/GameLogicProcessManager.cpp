@@ -35,10 +35,11 @@ void GameLogicProcessManager::ResetFrameCount() {
   FrameRateMultiplier = 1;
 }
 
-// Waits until the player has seen the result of his last battle and the rewards that he was just opening.
+// Waits until the player has seen the result of his last battle and the rewards that he was just opening, and has
+// finished editing the town. Otherwise, he would lose a half-finished layout.
 bool GameLogicProcessManager::CanReconnect() const {
   const bool isAtBattle = Game && Game->Combat && Game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat;
-  return !isAtBattle && !ClientPort::Get().IsShowingRewards();
+  return !isAtBattle && !ClientPort::Get().IsShowingRewards() && !TownViewPort::Get().InMoveMode();
 }
 
 void GameLogicProcessManager::Update(float a_deltaTime) {

@@ -114,6 +114,24 @@ TEST_F(GameLogicTest, ReloadsPlayerAfterLongAbsenceOutsideBattles) {
   EXPECT_EQ(client.reloads, 2);
 }
 
+TEST_F(GameLogicTest, ReloadsPlayerAfterHeHasEditedHisTown) {
+  struct Client : ClientPort {
+    void ReloadPlayerData() override { ++reloads; }
+    int reloads = 0;
+  } client;
+  struct View : TownViewPort {
+    bool InMoveMode() const override { return isEditing; }
+    bool isEditing = true;
+  } view;
+  const ClientPort::Installation installedClient(client);
+  const TownViewPort::Installation installedView(view);
+  FrameAfterSleep(Stage::OutOfCombat, 300);
+  EXPECT_EQ(client.reloads, 0);
+  view.isEditing = false;
+  Frame(0);
+  EXPECT_EQ(client.reloads, 1);
+}
+
 TEST_F(GameLogicTest, ProcessesKeepTheirOrder) {
   std::string log;
   const auto a = New<Noted>(log, 'a'), b = New<Noted>(log, 'b'), c = New<Noted>(log, 'c');

@@ -303,7 +303,7 @@ void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::s
 
 void ServerActionManager::ForceRestart() {
   if (Instance()) {
-    Instance()->m_errorDialogOpen = false;
+    Instance()->m_errorDialogOpen = !Instance()->m_retries.empty();  // the box of AskToRetry stays open
     // After an absence, the actions are still valid. They are sent before the player is loaded.
     if (ClientPort::Get().ReconnectingPlayer()) Instance()->DiscardActions();
     Instance()->ResetBatchCounter();

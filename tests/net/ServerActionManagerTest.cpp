@@ -313,7 +313,9 @@ TEST_F(ServerActionManagerTest, RetriesAFailedResetAfterTheBoxIsClosed) {
 
 TEST_F(ServerActionManagerTest, AsksOnceToRetrySeveralRequests) {
   int retries = 0;
-  for (int i = 0; i < 3; ++i) Manager().AskToRetry([&] { ++retries; });
+  for (int i = 0; i < 2; ++i) Manager().AskToRetry([&] { ++retries; });
+  ServerActionManager::ForceRestart();  // after an absence
+  Manager().AskToRetry([&] { ++retries; });
   ASSERT_EQ(boxes.size(), 1u);
   boxes[0].onOK();
   EXPECT_EQ(retries, 3);

@@ -121,7 +121,12 @@ Routine VTSRequest::Process() {
     }
 
     // There was no response. Automatic retries are useless without a connection.
-    const bool isOffline = call && Reachability::CurrentStatus() == ReachabilityStatus::No_Connection;
+    const auto hasNoConnection = [] { return Reachability::CurrentStatus() == ReachabilityStatus::No_Connection; };
+    const bool isOffline = call && hasNoConnection();
+    if (isOffline) {
+      co_await Through(CheckReachabilityCR());  // the device may have been connected again since the last check
+      if (!hasNoConnection()) continue;
+    }
     const bool isUnableToSend = !call || isOffline;
     if (isOffline || (call && !m_options.autoRetry && !m_options.retriesSilently)) retries = 0;
     if (retries > 0) {

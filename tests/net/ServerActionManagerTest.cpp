@@ -9,6 +9,7 @@
 
 #include "driver/TestClock.h"
 #include "driver/servers/TestGameServer.h"
+#include "engine/device/Network.h"
 #include "engine/net/Url.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -211,6 +212,19 @@ TEST_F(ServerActionManagerTest, ChecksTheConnectionImmediatelyOnRetry) {
   boxes[0].onOK();
   server.Pass(2);
   EXPECT_EQ(result, 5);
+}
+
+TEST_F(ServerActionManagerTest, RetriesAtOnceIfTheDeviceIsConnectedAgain) {
+  Network::SetKind(NetworkKind::None);
+  server.Frames([] { return Reachability::CurrentStatus() != ReachabilityStatus::No_Connection; });
+  Network::SetKind(NetworkKind::Local);
+  server.Reply("Load", R"({"status":0,"statusMessage":"","result":"5"})");
+  int result = 0;
+  ServerActionManager::SendVTSRequest("Store/Load", {},
+                                      [&](const auto* a_response) { result = a_response->template Get<int32_t>(); });
+  server.Pass(2);
+  EXPECT_EQ(result, 5);
+  EXPECT_TRUE(boxes.empty());
 }
 
 TEST_F(ServerActionManagerTest, SendsWaitingActionsBeforeARequest) {

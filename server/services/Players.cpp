@@ -167,8 +167,9 @@ static Json GetServerTime(ServerCall& a_call) {
   return Json::Object({{"UTCNow", a_call.server.Now().ToText(DateTime::c_iso8601)}, {"ResetTimeHourOffset", 0}});
 }
 
+// A device that was replaced calls this before it loads the player again. The other one may still be sending batches.
 static Json ResetBatchCounter(ServerCall& a_call) {
-  a_call.Caller().nextBatch = 0;
+  if (!a_call.IsFromReplacedClient()) a_call.Caller().nextBatch = 0;
   return "";
 }
 

@@ -263,7 +263,8 @@ TEST_F(LocalServerTest, AcceptsActionsOnlyFromClientThatLoadedPlayerLast) {
     server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", other + client);
     Send(name);
     EXPECT_NE(Load()->Town->TownName, name->m_name);
-    // The client continues with its own batch number.
+    // The client continues with its own batch number, which the other one cannot reset.
+    server.SendRequest("/Game/ServerActionProcess/ResetBatchCounter", other + client);
     Send(name);
     EXPECT_EQ(Load()->Town->TownName, name->m_name);
     // The other one must load the player again.

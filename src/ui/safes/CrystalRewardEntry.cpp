@@ -3,6 +3,7 @@
 #include "assets/AssetCacher.h"
 #include "client/world/InWorld_POIName.h"
 #include "engine/animation/Animator.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -110,11 +111,22 @@ void CrystalRewardEntry::OnTap() {
     m_touchReleaseDetected = false;
     m_allowClearDetails = true;
     m_displayState = DisplayState::REVEALED;
+    Start(IgnoreTapsCR());
     del_ArtifactRevealed.Raise();
     return;
   }
   m_displayState = DisplayState::REVEALED_IDLE;
   del_ShowArtifactDetails.Raise(this);
+}
+
+// The second of two quick taps must not open the details, where "Sell" covers the button that closes the screen.
+Routine CrystalRewardEntry::IgnoreTapsCR() {
+  constexpr float c_untilRead = 0.6f;  // seconds
+  FadeGroup* touch = Get<FadeGroup>();
+  if (!touch) co_return;
+  touch->SetBlocksHits(false);
+  co_await Seconds(c_untilRead);
+  touch->SetBlocksHits(true);
 }
 
 void CrystalRewardEntry::OnShowDetails() {

@@ -49,6 +49,8 @@ class CrystalRewardEntry final : public Component {
   void OnDestroyed() override;
 
  private:
+  Routine IgnoreTapsCR();
+
   // Set by the .tree file.
   Ref<Label> m_titleText;
   Ref<Picture> m_crystalImage;

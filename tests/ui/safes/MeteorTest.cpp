@@ -113,6 +113,18 @@ TEST_F(MeteorTest, FirstTapRevealsCardAndLaterTapsShowDetails) {
   EXPECT_FALSE(TestScreen(&card).IsShown("Front/People"));  // generic crystals have no faction
 }
 
+TEST_F(MeteorTest, SecondOfTwoQuickTapsShowsNoDetails) {
+  screen->Show(Meteor(1), nullptr);
+  game.Settle();
+  const TestScreen card(Cards().front());
+  card.Press("");
+  TestClock::Frames(3);
+  EXPECT_NE(card.SeenScreen::Press(""), "");
+  game.Settle();
+  card.Press("");
+  EXPECT_TRUE(game.Canvas().Owner().GetInChildren<CrystalInspectionUI>());
+}
+
 TEST_F(MeteorTest, FourMeteorsLeaveMiddleEmpty) {
   screen->Show({Meteor(1), Meteor(1), Meteor(6), Meteor(1)}, nullptr);
   TestClock::Frames(2);

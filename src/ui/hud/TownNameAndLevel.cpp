@@ -390,7 +390,11 @@ void TownNameAndLevel::CompleteLevelUp() {
   m_clickBlock = {};
   MainUICanvas* canvas = HasNextLevel() ? MainUICanvas::Instance() : nullptr;
   m_levelupSummary = canvas ? canvas->LoadAndInstantiateTID<TownLevelUpDetailsUI>(m_TownLevelUpSummaryTID) : nullptr;
-  if (m_levelupSummary) m_levelupSummary->del_summaryClosed.Add(this, &TownNameAndLevel::OnLevelUpSummaryClosed);
+  if (m_levelupSummary) {
+    m_levelupSummary->del_summaryClosed.Add(this, &TownNameAndLevel::OnLevelUpSummaryClosed);
+  } else {
+    m_heldBars = {};
+  }
   m_townLevelUpBegun = false;
   del_levelingComplete.Raise(m_levelupSummary.Get());
 }
@@ -398,6 +402,7 @@ void TownNameAndLevel::CompleteLevelUp() {
 void TownNameAndLevel::OnLevelUpSummaryClosed(TownLevelUpDetailsUI* a_summary) {
   if (a_summary) a_summary->del_summaryClosed.Remove(this, &TownNameAndLevel::OnLevelUpSummaryClosed);
   m_levelupSummary = nullptr;
+  m_heldBars = {};
 }
 
 void TownNameAndLevel::CloseLevelUpSummary() {
@@ -426,6 +431,7 @@ void TownNameAndLevel::OnPlayerReloaded() {
 // Cancels only the display: the rewards are in the player's record.
 void TownNameAndLevel::ForgetLateCrates() {
   m_waitingOnRewards.clear();
+  m_heldBars = {};
   Runnable::Cancel(c_lateCrate);
 }
 
@@ -434,6 +440,7 @@ void TownNameAndLevel::ForgetLateCrates() {
 void TownNameAndLevel::SetLevelupRewards(const Ref<LootTableRewards>& a_rewards) {
   if (m_waitingOnRewards.empty()) {
     m_levelUpRewards = a_rewards;
+    if (m_townLevelUpBegun || m_levelupSummary) m_heldBars = BarHold(Enums::RTYPE::NONE);
     return;
   }
   const AwaitedCrate crate = m_waitingOnRewards.front();
@@ -458,6 +465,7 @@ void TownNameAndLevel::DisplayLevelUpRewards() {
   if (!safe) return;
   if (m_levelUpRewards) {
     OpenCrate(std::exchange(m_levelUpRewards, nullptr), safe);
+    m_heldBars = {};  // the crate holds the bars itself
   } else {
     m_waitingOnRewards.push_back({safe, m_levelupSummary});
   }

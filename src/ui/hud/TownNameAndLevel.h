@@ -13,6 +13,7 @@
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/progression/Experience.h"
 #include "ui/base/ClickBlock.h"
+#include "ui/hud/BarHold.h"
 
 namespace qorv {
 
@@ -156,6 +157,7 @@ class TownNameAndLevel final : public Component {
   bool m_triggerFullAnimation = false;
   bool m_previousCanLevel = false;
   Ref<LootTableRewards> m_levelUpRewards;  // received before the summary has requested them
+  BarHold m_heldBars;                      // held from then on, so that the gains count when the crate opens
   ClickBlock m_clickBlock;                 // from the tap on the button until the summary
   // Crates that were requested before the server has responded, oldest first.
   struct AwaitedCrate {

@@ -5,6 +5,7 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
 #include "tests/ui/hud/TestHomeScreen.h"
 #include "ui/base/GameSettings.h"
@@ -12,6 +13,8 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -135,6 +138,35 @@ TEST_F(TownLevelUpTest, InterruptedLevelUpUnblocksTaps) {
     EXPECT_EQ(CountSummaries(), isAccountLeft ? 0 : 1);
     if (Plate().LevelupSummary()) Plate().LevelupSummary()->CloseUI();
     TestClock::Frames(2);
+  }
+}
+
+TEST_F(TownLevelUpTest, GoldOfCrateCountsWhenItCloses) {
+  constexpr auto gold = Enums::RTYPE::GOLD;
+  // By how much the bar is below the balance.
+  const auto missing = [this] {
+    TestClock::Frames(40, 0.1f);
+    return game.Player().Info->GetResourceBalance(gold) - resources().GetResourceBar(gold)->CurrentTextValue();
+  };
+  for (const bool isInterrupted : {false, true}) {
+    Begin(3);
+    GainUpTo(Experience::RequiredPoints(4));
+    TestClock::Frames(8);
+    top.Press("Town/LevelUp");
+    game.Player().Info->IncrementResource(gold, 50);
+    Plate().SetLevelupRewards(New<LootTableRewards>());
+    resources().UpdateSAFEIndicators(false, true);
+    EXPECT_EQ(missing(), 50);
+    if (isInterrupted) {
+      Account::OnChanging.Raise();
+    } else {
+      TestScreen(Plate().LevelupSummary().Get()).Press("Continue");
+      EXPECT_EQ(missing(), 50);
+      ASSERT_TRUE(SafeOpenUI::IsOpen());
+      SafeOpenUI::OnFadeInOutPeak.Raise(true);  // closes the summary
+      SafeOpenUI::CloseSafeOpen();
+    }
+    EXPECT_EQ(missing(), 0);
   }
 }
 

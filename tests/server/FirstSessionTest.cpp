@@ -269,6 +269,20 @@ TEST_F(FirstSession, KeepsRewardGivenWhileServerWasDown) {
   EXPECT_EQ(Current::Player()->GoldBalance(), gold);
 }
 
+// The other buttons stay locked until the last lesson, so it must not wait until the player returns to the town.
+TEST_F(FirstSession, LastLessonBeginsOnMap) {
+  StartGame();
+  const float end = Clock::Game() + 15 * c_oneMinute;
+  while (!TutorialPlayer::CurrentStep().ends_with("Place/Guard") && Clock::Game() < end) Act();
+  TestGameServer::Pass(1);  // until the editor has closed
+  TestScreen(&TownHUDUI::Get().Owner()).Press("Battle/Lifted/Attack");
+  TestGameServer::Pass(10);
+  EXPECT_TRUE(WorldMapClientManager::Instance()->MapIsOpen());
+  EXPECT_TRUE(TutorialPlayer::CurrentStep().starts_with("1000")) << TutorialPlayer::CurrentStep();
+  Play(c_oneMinute);
+  EXPECT_TRUE(IsTutorialComplete());
+}
+
 // A player who does nothing for ten minutes during the first fight loses it.
 TEST_F(FirstSession, ContinuesAfterInactivity) {
   StartGame();

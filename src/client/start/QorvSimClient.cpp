@@ -12,9 +12,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "net/ClientConfig.h"
-#include "net/ServerActionManager.h"
 #include "net/ports/MessageBoxPort.h"
-#include "net/server_actions/PlayerActions.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
@@ -30,9 +28,7 @@
 #include "ui/army/StatBlockData.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/crystals/CrystalSettings.h"
-#include "ui/flow/BuildingPanels.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/ranks/PVPMessageSettings.h"
 #include "ui/ranks/RankSettings.h"
@@ -76,14 +72,7 @@ void QorvSimClient::StartGameInitialization() {
   Reachability::OperationsMessage.Add(this, &QorvSimClient::OnNewOperationsMessage);
   Runnable::OnPause.Add(this, [this](bool a_paused) {
     m_lastFrame = Clock::Real();  // GameLogicProcessManager handles pauses
-    if (!a_paused) {
-      // The server refuses this action if the player has used another device meanwhile. Otherwise, he would notice this
-      // only after he has finished editing the town, and lose his changes.
-      if (Screens::Buildings() && Screens::Buildings()->TownEditHUD()) {
-        ServerActionManager::SendAction(New<UpdateLastAccessTime>());
-      }
-      return;
-    }
+    if (!a_paused) return NoticeOtherDevice();
     if (m_game) m_game->Combat->ConcludeAtOnce();  // the program may be terminated while it is paused
     if (LocalDataContainer) LocalDataContainer->Save();
     if (!m_suspending) Start(SaveForPause());

@@ -78,6 +78,12 @@ Routine QorvSimClient::SaveForPause() {
   co_await While([&isSent] { return ServerActionManager::HasInstance() && !*isSent; });
 }
 
+// Called after a pause. If the player is editing the town, sends an action, which the server refuses if he has used
+// another device meanwhile. Otherwise, he would notice this only after he has finished, and lose his changes.
+void QorvSimClient::NoticeOtherDevice() {
+  if (IsBuilding()) ServerActionManager::SendAction(New<UpdateLastAccessTime>());
+}
+
 // Called once per frame while the program waits to quit. If the player is editing the town, closes the editor, which
 // sends the layout, as before a reload.
 bool QorvSimClient::IsSavingForQuit() {

@@ -5,6 +5,7 @@
 #include "driver/TestClock.h"
 #include "simulation/combat/PreCombatTimer.h"
 #include "simulation/ports/ClientPort.h"
+#include "simulation/ports/TownViewPort.h"
 #include "simulation/units/UnitInstance.h"
 #include "tests/simulation/town/TestTown.h"
 

@@ -43,9 +43,8 @@ inline FixedValue AttackInterval(const UnitTemplate& a_unit) {
 }
 // Truncated. Returns 0 if the interval is not positive.
 inline int32_t PerSecond(int32_t a_damage, FixedValue a_interval) {
-  constexpr float c_tolerance = 1.0001f;  // intervals such as 1.2 are stored slightly too long
   if (a_interval <= FixedValue::ZERO) return 0;
-  return FixedValue::Truncate(static_cast<float>(a_damage) / a_interval.ToFloat() * c_tolerance);
+  return FixedValue::Truncate(static_cast<float>(a_damage) / a_interval.ToFloat());
 }
 
 Text TileCount(FixedValue a_range, bool a_convert);

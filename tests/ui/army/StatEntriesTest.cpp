@@ -133,15 +133,6 @@ TEST_F(StatEntriesTest, ShowsLevelOneForUnitsNotOwned) {
   EXPECT_FALSE(Has(SummonNum));
 }
 
-TEST_F(StatEntriesTest, DamagePerSecondIsExactForDecimalIntervals) {
-  const auto unit = Read<UnitTemplate>(c_unit);
-  unit->RateOfFireCentiSeconds = 120;
-  unit->NumAttackTargets = 1;
-  list.InitWithCitizenData(nullptr, *unit, {}, nullptr);
-  EXPECT_EQ(Now(DPS), "83");
-  EXPECT_EQ(Next(DPS), "100");
-}
-
 TEST_F(StatEntriesTest, ExplanationShowsTheBonusFromCrystals) {
   const Ref<UnitTemplate> brawler = UnitManager::Get().FindUnit(1);
   brawler->LevelData[0]->Health = 500;

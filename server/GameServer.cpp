@@ -540,7 +540,8 @@ Json GameServer::RunGameCall(const std::string& a_name, Call a_do, ServerCall& a
     const bool isReplaced = a_call.player && a_call.Has("ClientID") && a_call.IsFromReplacedClient();
     const std::string before = isReplaced ? GoodsByPosition(*a_call.player) : "";
     const Json result = Run(a_name, a_do, a_call);
-    if (isReplaced && GoodsByPosition(*a_call.player) != before && a_call.IsFromReplacedClient()) {
+    // After LoadPlayerData, the caller is no longer a replaced client.
+    if (isReplaced && a_call.IsFromReplacedClient() && GoodsByPosition(*a_call.player) != before) {
       a_call.ReplaceAllClients();
     }
     LogDone(a_name, a_call);

@@ -113,7 +113,7 @@ static Json GetStanding(ServerCall& a_call) {
 }
 
 constexpr const char* c_client = "client";  // kind of values: the client that was the last to load the player
-constexpr int32_t c_anyNumber = -1;         // the next batch may have any number, because the client is new
+constexpr int32_t c_anyNumber = -1;         // Player::nextBatch after another client has loaded the player
 
 // From now on, only this client may change the player. Other devices must load the player again. The response tells a
 // client that it had been replaced, until it sends its first batch. Older versions send no id. They count as one

@@ -165,8 +165,8 @@ static bool IsFighting() {
   return stage == CombatManager::Stage::CombatUnderWay || stage == CombatManager::Stage::PostCombat;
 }
 
-// Waits until the player has seen the result of the current battle. The reload would end the battle, and a duel would
-// count as lost. The server accepts results even if it refuses actions.
+// Waits until the current battle and its summary have ended, because the reload would end the battle, and a duel would
+// count as lost. The server still accepts the battle's result, although it refuses the actions of this device.
 Routine ServerActionManager::ReportSyncErrorCR() {
   const Busy busy(m_isReportingSyncError);
   const int32_t account = Account::Number();
@@ -267,7 +267,7 @@ void ServerActionManager::OpenBox(Ref<LocalizationText> a_title, Ref<Localizatio
 
 void ServerActionManager::AskToRetry(std::function<void()> a_onOK) {
   m_retries.push_back(std::move(a_onOK));
-  if (m_errorDialogOpen && m_retries.size() > 1) return;  // the open box also answers this request
+  if (m_errorDialogOpen && m_retries.size() > 1) return;  // OK in the open box also retries this request
   const bool isOffline = Reachability::CurrentStatus() == ReachabilityStatus::No_Connection;
   OpenBox(m_serverErrorTitle, isOffline ? m_noConnectionErrorBody : m_serverErrorBody, [this] {
     for (const auto& retry : std::exchange(m_retries, {})) retry();

@@ -43,6 +43,16 @@ struct EventMarketJourneyTest : EventJourney {
     const Json& markets = record["QorvEventData"]["m_activeMarketContainer"]["m_componentInstances"];
     return {markets.Items().back()["CurrencyBalance"].AsInt().value_or(-1), GoldOnServer()};
   }
+  TestScreen OpenMarket(int32_t a_currency) {
+    StartEvents({"Meltdown"});
+    Market().AddCurrency(a_currency, nullptr);
+    const TestScreen events = OpenEvents();
+    events.Press("Rows/Meltdown");
+    WaitUntilIdle();
+    events.Press("About/Shop");
+    WaitUntilIdle();
+    return events;
+  }
 };
 
 }  // namespace
@@ -114,13 +124,7 @@ TEST_F(EventMarketJourneyTest, ChargesOnceForEachPurchase) {
 }
 
 TEST_F(EventMarketJourneyTest, UpdatesCurrencyThatWasSpentOnOtherDevice) {
-  StartEvents({"Meltdown"});
-  Market().AddCurrency(3, nullptr);
-  const TestScreen events = OpenEvents();
-  events.Press("Rows/Meltdown");
-  WaitUntilIdle();
-  events.Press("About/Shop");
-  WaitUntilIdle();
+  const TestScreen events = OpenMarket(3);
   const int32_t item = Market().CheapestAffordableItem()->m_itemTemplateID;
   const auto order =
       New<QorvEventMarketPurchaseMessage>(Market().m_instanceIdentifier, Market().m_componentId, item, 1);
@@ -152,13 +156,7 @@ TEST_F(EventMarketJourneyTest, SendsGoldForUnspentCurrency) {
 }
 
 TEST_F(EventMarketJourneyTest, ContinuesAfterQuestionDuringPurchase) {
-  StartEvents({"Meltdown"});
-  Market().AddCurrency(20, nullptr);
-  const TestScreen events = OpenEvents();
-  events.Press("Rows/Meltdown");
-  WaitUntilIdle();
-  events.Press("About/Shop");
-  WaitUntilIdle();
+  const TestScreen events = OpenMarket(20);
   // The first fault offers a retry, the second one reloads the player.
   for (const Fault& fault : {Fault{.call = c_buy, .what = Fault::Code, .times = 4},
                              Fault{.call = c_buy, .what = Fault::Refuse, .code = 1, .text = "InvalidPurchase"}}) {

@@ -53,7 +53,8 @@ void FriendAccount::Prepare(PlayerAction a_action, int a_number) {
   }
   if (a_action == PlayerAction::Request) {
     Game("QorvGuildAPI/DismissTokenRequest", m_playerCid);
-    // Loads the player with the received tokens. With the id of the running client, the server does not replace it.
+    // Loads the player with the received tokens. Sends the id of the running client, because the server would refuse
+    // the client's next actions if another one had loaded the player.
     const auto client = Balances::Open().Query("select text from notes where kind = 'client' and id = ?", m_playerCid);
     m_server.SendRequest(
         "/Game/PlayerDataStore/LoadPlayerData",

@@ -72,7 +72,7 @@ void QorvSimClient::StartGameInitialization() {
   Reachability::OperationsMessage.Add(this, &QorvSimClient::OnNewOperationsMessage);
   Runnable::OnPause.Add(this, [this](bool a_paused) {
     m_lastFrame = Clock::Real();  // GameLogicProcessManager handles pauses
-    if (!a_paused) return NoticeOtherDevice();
+    if (!a_paused) return;
     if (m_game) m_game->Combat->ConcludeAtOnce();  // the program may be terminated while it is paused
     if (LocalDataContainer) LocalDataContainer->Save();
     if (!m_suspending) Start(SaveForPause());

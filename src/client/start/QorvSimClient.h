@@ -111,7 +111,6 @@ class QorvSimClient final : public Component {
 
   // --- Pausing, reloading and reconnecting ---
   Routine SaveForPause();
-  void NoticeOtherDevice();
   bool IsSavingForQuit();
   void ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync);
   // Waits until the player is not in a battle, editing the town, choosing an account or looking at rewards.

@@ -38,7 +38,6 @@
 #include "simulation/town/TownInstance.h"
 #include "storage/LocalData.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
@@ -76,12 +75,6 @@ Routine QorvSimClient::SaveForPause() {
   const auto isSent = std::make_shared<bool>(false);
   actions->FlushImmediate([isSent] { *isSent = true; });
   co_await While([&isSent] { return ServerActionManager::HasInstance() && !*isSent; });
-}
-
-// Called after a pause. If the player is editing the town, sends an action, which the server refuses if he has used
-// another device meanwhile. Otherwise, he would notice this only after he has finished, and lose his changes.
-void QorvSimClient::NoticeOtherDevice() {
-  if (IsBuilding()) ServerActionManager::SendAction(New<UpdateLastAccessTime>());
 }
 
 // Called once per frame while the program waits to quit. If the player is editing the town, closes the editor, which
@@ -238,8 +231,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
 }
 
 bool QorvSimClient::IsShowingRewards() {
-  const MainUICanvas* canvas = MainUICanvas::Instance();
-  return SafeOpenUI::IsOpen() || (canvas && canvas->Owner().GetInChildren<OpenMeteorUI>());
+  return SafeOpenUI::IsOpen() || OpenMeteorUI::IsOpen();
 }
 
 // Several callers may be waiting, for example for the products of one purchase. The data is reloaded only once, after

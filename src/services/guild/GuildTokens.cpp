@@ -140,7 +140,8 @@ void QorvGuildManager::HandleBatchTokenDonationResponse(const CompletedTokenDona
     }
   }
   for (const auto& [id, error] : a_donationErrors) {
-    // The client checks these limits itself, so the player must have donated or used tokens on another device.
+    // The client checks both limits before it sends a donation. If the server refuses it all the same, the player has
+    // donated or used tokens on another device.
     const bool isOutdated = error && (error->ErrorCode == GuildErrorCode::QORV_TokenDonationMoreThanOwned ||
                                       error->ErrorCode == GuildErrorCode::QORV_TokenDonationExceededDailyLimit);
     if (isOutdated) ClientPort::Get().ReloadWhenIdle();

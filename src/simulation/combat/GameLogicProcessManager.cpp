@@ -35,11 +35,11 @@ void GameLogicProcessManager::ResetFrameCount() {
   FrameRateMultiplier = 1;
 }
 
-// Waits until the player has seen the result of his last battle and the rewards that he was just opening, and has
-// finished editing the town. Otherwise, he would lose a half-finished layout.
+// Returns false while a reload would interrupt the player: during a battle and its summary, while he edits the town,
+// and while he opens a safe or meteor.
 bool GameLogicProcessManager::CanReconnect() const {
   const bool isAtBattle = Game && Game->Combat && Game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat;
-  return !isAtBattle && !ClientPort::Get().IsShowingRewards() && !TownViewPort::Get().InMoveMode();
+  return !isAtBattle && !TownViewPort::Get().InMoveMode() && !ClientPort::Get().IsShowingRewards();
 }
 
 void GameLogicProcessManager::Update(float a_deltaTime) {

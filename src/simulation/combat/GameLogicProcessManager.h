@@ -70,8 +70,8 @@ class GameLogicProcessManager : public Object {
   ActiveProcess* FindProcess(const IProcess* a_process);
 
   void Tick();
-  // Returns the number of ticks missed during an absence, at most a_limit.
   bool CanReconnect() const;
+  // Returns the number of ticks missed during an absence, at most a_limit.
   int32_t MissedTicks(TimeSpan a_absence, int32_t a_limit) const;
   void RequestPathfind(const UnitInstance& a_requestor, bool a_shouldReserve);
   int32_t& ReservationsAt(int32_t a_tick) {

@@ -190,7 +190,7 @@ bool DMOfferManager::CanShowOffers() {
   if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) return false;
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
   const MainUICanvas* canvas = MainUICanvas::Instance();
-  if (canvas && canvas->Owner().GetInChildren<OpenMeteorUI>()) return false;  // closing OpenMeteorUI may show an offer
+  if (OpenMeteorUI::IsOpen()) return false;  // closing OpenMeteorUI may show an offer
   // An offer would remove the portrait and the name plate from the details of a unit.
   if (canvas && canvas->Owner().GetInChildren<OverlayResources>()) return false;
   if (!TutorialManager::IsTrained() || TutorialManager::ActiveTutorial()) return false;

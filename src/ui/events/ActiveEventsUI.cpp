@@ -105,7 +105,7 @@ void ActiveEventsUI::OnEnabled() {
     input->GiveFocus(this);
   }
 }
-// Shows the rewards that were collected, and the currency that was spent, on another device.
+// Called when the player was loaded again. He may have collected rewards or spent currency on another device.
 void ActiveEventsUI::RefreshAfterReload() {
   auto* rewards = m_eventItemDetails ? As<ThermometerEventDetailsPanel>(m_eventItemDetails->CurrentView()) : nullptr;
   if (rewards && IsShowingDetails()) rewards->Init(Ref(rewards->EventInstance()), this);

@@ -49,6 +49,11 @@ OpenMeteorUI::~OpenMeteorUI() = default;
 
 Event<bool> OpenMeteorUI::OnShow;
 
+bool OpenMeteorUI::IsOpen() {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  return canvas && canvas->Owner().GetInChildren<OpenMeteorUI>();
+}
+
 // --- Opening ---
 
 void OpenMeteorUI::OnStarted() {

@@ -35,6 +35,7 @@ class OpenMeteorUI final : public QorvBaseUI {
   OpenMeteorUI();
   ~OpenMeteorUI() override;
 
+  static bool IsOpen();
   static Event<bool> OnShow;  // raised only on closing, with false
   // Called when the screen is left or destroyed, but not when the program quits. May be empty.
   std::function<void(bool)> del_fadeBeginCallback;

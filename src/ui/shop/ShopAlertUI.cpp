@@ -15,7 +15,7 @@ void ShopAlertUI::OnEnabled() {
   CheckAlertStatus();
   Start(UpdateCR());
 }
-// The daily reset may happen, or the last offer may end, while the town is shown.
+// Updates the badge every second, because the daily reset or the end of an offer raises no event.
 Routine ShopAlertUI::UpdateCR() {
   while (true) {
     co_await RealSeconds(1);

@@ -2,7 +2,6 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
-#include "net/TimeUtility.h"
 #include "net/server_actions/PlayerActions.h"
 #include "services/login/LoginManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
@@ -70,11 +69,10 @@ static void PromptFor(RTYPE a_type) {
 
 // --- Taps ---
 
-// Closes a popup whose card shows another item, or none. Explains why nothing was bought if the offer has expired.
+// Closes the details of an item that the shop no longer shows. If the offer has expired, tells the player so.
 static void CloseOutdated(int32_t a_popupTID, const QorvStoreItem& a_item) {
   if (UIManager::HasInstance()) UIManager::Instance()->CloseUI(a_popupTID);
-  const bool isOver = a_item.m_expiration && *a_item.m_expiration < TimeUtility::Server();
-  if (isOver) QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Store", "NoLongerOnSale"));
+  if (a_item.IsExpired()) QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Store", "NoLongerOnSale"));
 }
 
 // Returns the callback for the buy button of a popup.

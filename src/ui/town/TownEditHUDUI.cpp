@@ -156,8 +156,16 @@ void TownEditHUDUI::OnEnabled() {
   grid.OccupantRemoved.Add(this, &TownEditHUDUI::GridUpdated);
   WallPlacementManager::Get().del_WallPlaced.Add(this, &TownEditHUDUI::RefreshAllCards);
   if (m_disableCloseButtonOnEnable) SetCloseButtonInteractable(false);
-  // The server refuses this action if the player has used another device since. Otherwise, he would notice this only
-  // after he has finished editing, and lose his changes. Without a connection, he can still edit the town.
+  CheckForOtherDevice();
+}
+void TownEditHUDUI::OnPaused(bool a_paused) {
+  if (!a_paused) CheckForOtherDevice();
+}
+
+// Sends an action that the server refuses if the player has used another device since. Otherwise, he would notice this
+// only after he has finished editing, and lose his changes.
+void TownEditHUDUI::CheckForOtherDevice() {
+  // Without a connection, an error would interrupt the player, who can still edit the town.
   if (Reachability::CurrentStatus() == ReachabilityStatus::No_Connection) return;
   ServerActionManager::SendAction(New<UpdateLastAccessTime>());
   ServerActionManager::PushActionsToVTSImmediately();

@@ -173,8 +173,10 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnStarted() override;
   void OnFrame() override;
   void OnDisabled() override;
+  void OnPaused(bool a_paused) override;
 
  private:
+  static void CheckForOtherDevice();
   void ShowNews();
   void ShowTown();
   void StopCitizens();

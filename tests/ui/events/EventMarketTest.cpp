@@ -67,6 +67,15 @@ struct EventMarketTest : TestCrystalScreens {
     screen.Press("Rows/Harvest/Shop");
     game.Settle();
   }
+  // Opens the details of the event in which crystals are recycled.
+  Ref<QorvEventInstance> OpenMeltdown() {
+    Ref<QorvEventInstance> event = ScreenEvents::Start(game.Player(), c_meltdown);
+    screen = game.Open("ActiveEventsUI");
+    game.Settle();
+    screen.Press("Rows/Meltdown");
+    game.Settle();
+    return event;
+  }
   std::string Tile(int32_t a_section) const {
     return "Strip/Content/" + Section(a_section) + "/EventMarketItemEntry(Clone)";
   }
@@ -294,11 +303,7 @@ TEST_F(EventMarketTest, RecyclesCrystalsUntilEventEnds) {
   CrystalInstance* common = Own(1, {.rarity = RARITY::COMMON});
   CrystalInstance* rare = Own(2, {.rarity = RARITY::RARE});
   CrystalInstance* epic = Own(3, {.rarity = RARITY::EPIC});
-  const Ref<QorvEventInstance> event = ScreenEvents::Start(game.Player(), c_meltdown);
-  screen = game.Open("ActiveEventsUI");
-  game.Settle();
-  screen.Press("Rows/Meltdown");
-  game.Settle();
+  const Ref<QorvEventInstance> event = OpenMeltdown();
 
   screen.Press(Cell(*epic));
   game.Settle();
@@ -329,11 +334,7 @@ TEST_F(EventMarketTest, RecyclesCrystalsUntilEventEnds) {
 
 TEST_F(EventMarketTest, OffersNoRecyclingAfterEventEnds) {
   CrystalInstance* crystal = Own(1, {.rarity = RARITY::COMMON});
-  const Ref<QorvEventInstance> event = ScreenEvents::Start(game.Player(), c_meltdown);
-  screen = game.Open("ActiveEventsUI");
-  game.Settle();
-  screen.Press("Rows/Meltdown");
-  game.Settle();
+  const Ref<QorvEventInstance> event = OpenMeltdown();
   screen.Press(Cell(*crystal));
   game.Settle();
   event->GMTActiveEndTime = QorvTime(TimeUtility::Server() - TimeSpan::FromHours(1));
@@ -347,11 +348,7 @@ TEST_F(EventMarketTest, OffersNoRecyclingAfterEventEnds) {
 TEST_F(EventMarketTest, KeepsCrystalChosenDuringRecycling) {
   std::vector<CrystalInstance*> crystals;
   for (int32_t slot = 1; slot <= 4; ++slot) crystals.push_back(Own(slot, {.rarity = RARITY::COMMON}));
-  ScreenEvents::Start(game.Player(), c_meltdown);
-  screen = game.Open("ActiveEventsUI");
-  game.Settle();
-  screen.Press("Rows/Meltdown");
-  game.Settle();
+  OpenMeltdown();
   std::vector<std::string> cells;  // Cell() would wait until the animation has ended
   for (const CrystalInstance* crystal : crystals) cells.push_back(Cell(*crystal));
   screen.Press(cells[0]);
@@ -381,11 +378,7 @@ TEST_F(EventMarketTest, KeepsCrystalChosenDuringRecycling) {
 
 TEST_F(EventMarketTest, CountsFlyingCurrencyOnce) {
   CrystalInstance* epic = Own(1, {.rarity = RARITY::EPIC});
-  ScreenEvents::Start(game.Player(), c_meltdown);
-  screen = game.Open("ActiveEventsUI");
-  game.Settle();
-  screen.Press("Rows/Meltdown");
-  game.Settle();
+  OpenMeltdown();
   screen.Press("Several");
   game.Settle();
   screen.Press(Cell(*epic));

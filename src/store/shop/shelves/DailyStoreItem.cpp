@@ -3,7 +3,6 @@
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
-#include "net/TimeUtility.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/TellMissions.h"
@@ -25,7 +24,7 @@ DailyStoreItem::~DailyStoreItem() = default;
 
 bool DailyStoreItem::SendPurchase(Purchase a_purchase, Callback a_callback) {
   if (m_waitingForResponse) return false;
-  if (m_expiration && *m_expiration < TimeUtility::Server()) {
+  if (IsExpired()) {
     // The server may already have the offers of the next day, with another crystal at the same price in this slot.
     Reply refusal(static_cast<int32_t>(ErrorCodes::InvalidPurchase), std::nullopt);
     refusal.StatusMessage = LocalizationText("Store", "NoLongerOnSale").Text();

@@ -69,8 +69,7 @@ Item::Availability QorvCatalogStoreItem::Availability() const {
   const PlayerData* player = PlayerData::Current();
   const bool isBought = player && player->Info->OfferPurchaseData &&
                         player->Info->OfferPurchaseData->HasPurchased(m_item->sku, m_item->expireTime);
-  const bool isOver = m_expiration && *m_expiration < TimeUtility::Server();
-  return isBought || isOver ? Item::Availability::NotAvailable : Item::Availability::Available;
+  return isBought || IsExpired() ? Item::Availability::NotAvailable : Item::Availability::Available;
 }
 
 const std::vector<Product>& QorvCatalogStoreItem::GetBundleProducts() const {

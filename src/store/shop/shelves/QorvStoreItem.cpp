@@ -2,6 +2,7 @@
 
 #include "foundation/text/Fill.h"
 #include "foundation/types/Describe.h"
+#include "net/TimeUtility.h"
 #include "store/purchases/Factory.h"
 #include "store/shop/goods/IItemDisplayProvider.h"
 
@@ -16,6 +17,10 @@ QORV_DESCRIBE(QorvStoreItem) {}
 
 std::string QorvStoreItem::ToString() const {
   return Fill("Title:{0} Cost:{1},{2}, Sku:{3}", Title(), Cost().ToText(), Value(Currency()).ToText(), Sku());
+}
+
+bool QorvStoreItem::IsExpired() const {
+  return m_expiration && *m_expiration < TimeUtility::Server();
 }
 
 IItemDisplayProvider* QorvStoreItem::GetProductItemDisplayProvider(const Product& a_product) {

@@ -44,6 +44,7 @@ class QorvStoreItem : public Object {
   virtual Item::Availability Availability() const { return Item::Availability::Available; }
   virtual std::string Banner() const { return ""; }
   virtual ShopViewCategory GetViewCategory() const { return ShopViewCategory::None; }
+  bool IsExpired() const;  // always false without an expiration
   virtual void RefreshItem() {}
   // Returns true if a card for a_other can also be used for this item. The shop creates new items at each update.
   virtual bool LooksLike(const QorvStoreItem& a_other) const { return this == &a_other; }

@@ -27,10 +27,9 @@ endif()
 add_compile_options(-Wall -Wextra -Werror -ffp-contract=off -g1
                     -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 
-find_program(MOLD mold)
-if(MOLD)
-  # Before version 2.4, mold sometimes lets a program protect memory that does not exist, so that it does not start.
-  add_link_options(-fuse-ld=mold -Wl,-z,norelro)
+find_program(LLD ld.lld)
+if(LLD)
+  add_link_options(-fuse-ld=lld)
 endif()
 
 if(QORV_SANITIZE)

@@ -270,7 +270,7 @@ void ResetMissions(const ActionCall&, PlayerGame& a_game) {
   MissionsOf(a_game).CSR_ResetDailyMissions();
 }
 void CompleteMissions(const ActionCall&, PlayerGame& a_game) {
-  MissionsOf(a_game).CSR_ForceCompleteDailySubMissions(a_game.Data().Challenges->m_currentDailyRegionIndex);
+  MissionsOf(a_game).CSR_ForceCompleteDailySubMissions(a_game.Data().Challenges->GetValidDailyRegionIndex());
 }
 void SetMissionsTimer(const ActionCall& a_call, PlayerGame& a_game) {
   const int32_t minutes = a_call.Int("m_minutes");

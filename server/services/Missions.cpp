@@ -25,6 +25,13 @@
 
 namespace qorv {
 
+// Returns true if the player has completed the mission that the crate requires beside the duels, but has not collected
+// the crate.
+static bool IsCrateWaiting(const ChallengeData& a_challenges, const MissionGroupInstance& a_group) {
+  MissionInstance* second = a_group.GetSubMission(a_challenges.GetCrateMissionIndex(a_group));
+  return !a_group.CollectedReward() && second && second->IsComplete();
+}
+
 Json DailyMissions::Renew(GameServer& a_server, Player& a_player) {
   const Json& groups = a_player.At("Challenges", "m_playerMissionData", "m_dailyMissionGroups");
   const auto isOver = [&](const Json& a_group) {
@@ -34,10 +41,11 @@ Json DailyMissions::Renew(GameServer& a_server, Player& a_player) {
   PlayerGame game(a_server, a_player);
   const auto response = New<DailyMissionGroupSyncResponse>();
   bool hasRenewed = false;
-  for (const Ref<MissionGroupInstance>& group : game.Data().Challenges->m_playerMissionData->GetDailyMissionGroups()) {
+  const ChallengeData& challenges = *game.Data().Challenges;
+  for (const Ref<MissionGroupInstance>& group : challenges.m_playerMissionData->GetDailyMissionGroups()) {
     const MissionInstance* first = group->GetSubMission(0);
     const MissionGroupTemplate* kind = MissionManager::Get().GetMissionGroupTemplate(group->TemplateID());
-    if (kind && first && first->CollectedReward() && group->IsExpired() && !group->IsComplete()) {
+    if (kind && first && first->CollectedReward() && group->IsExpired() && !IsCrateWaiting(challenges, *group)) {
       group->Reset(*kind, New<SyncedExpirationDate>(a_server.DayEnd()), false);
       hasRenewed = true;
     }

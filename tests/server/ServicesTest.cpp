@@ -308,13 +308,25 @@ TEST_F(ServicesTest, SendsDailyLetterInFirstWeek) {
   EXPECT_EQ(writer[0]["playerHandle"].AsText(), "Baron");
 }
 
-struct HalfWonRegionTest : TestServices {
-  HalfWonRegionTest()
-      : TestServices({.content = GameStart::ContentWith({{"Trained", R"({"TID": 1008, "FLG": 0, "PRG": 0})",
-                                                          R"({"TID": 1008, "FLG": 0, "PRG": 3})"}})}) {}
+struct PastDay {
+  const char* crate;                     // state of the group's crate
+  const char* region;                    // state of the region's mission
+  const char* index;                     // the second mission of the day: 1: the region, 2: the meteors
+  std::pair<int32_t, int32_t> progress;  // of the duels and the region on the next day
+};
+struct DailyMissionsTest : TestServices, testing::WithParamInterface<PastDay> {
+  static std::string Content() {
+    const std::string crate = R"("TID": 1, "FLG": )", region = R"("TID": 1008, )",
+                      index = R"("m_currentDailyRegionIndex": )";
+    return GameStart::ContentWith({{"Trained", crate + "0", crate + GetParam().crate},
+                                   {"Trained", region + R"("FLG": 0, "PRG": 0)", region + GetParam().region},
+                                   {"Trained", index + "1", index + GetParam().index}});
+  }
+  DailyMissionsTest() : TestServices({.content = Content()}) {}
 };
 
-TEST_F(HalfWonRegionTest, RenewsDailyDuelsAndKeepsRegion) {
+// The region can take several days.
+TEST_P(DailyMissionsTest, RenewDuelsUnlessCrateIsWaiting) {
   constexpr int32_t c_duels = 1007;
   const Account player = SignIn("one");
   const auto progress = [&] {
@@ -322,13 +334,19 @@ TEST_F(HalfWonRegionTest, RenewsDailyDuelsAndKeepsRegion) {
     const Json missions = record["Challenges"]["m_playerMissionData"]["m_dailyMissionGroups"][0]["SUB"];
     return std::pair(missions[0]["PRG"].AsInt().value_or(-1), missions[1]["PRG"].AsInt().value_or(-1));
   };
-  EXPECT_EQ(progress(), std::pair(0, 3));
+  const int32_t region = GetParam().progress.second;
+  EXPECT_EQ(progress(), std::pair(0, region));
   SendAction(player, Json::Object({{"$type", "QorvSim.Common.CollectSubMissionAction, QVClient"},
                                    {"m_missionTemplateID", c_duels}}));
-  EXPECT_EQ(progress(), std::pair(3, 3));
+  EXPECT_EQ(progress(), std::pair(3, region));
   server.Forward(24 * 60 * 60);
-  EXPECT_EQ(progress(), std::pair(0, 3));
+  EXPECT_EQ(progress(), GetParam().progress);
 }
+INSTANTIATE_TEST_SUITE_P(States, DailyMissionsTest,
+                         testing::Values(PastDay{"0", R"("FLG": 0, "PRG": 3)", "1", {0, 3}},
+                                         PastDay{"0", R"("FLG": 1, "PRG": 6)", "1", {3, 6}},
+                                         PastDay{"0", R"("FLG": 3, "PRG": 6)", "2", {0, 6}},
+                                         PastDay{"3", R"("FLG": 3, "PRG": 6)", "2", {0, 6}}));
 
 struct BeginnerServicesTest : TestServices {
   BeginnerServicesTest() : TestServices({.players = {"New", "Rival", "Baron"}}) {}

@@ -1,7 +1,5 @@
 #include "ui/missions/DailyMissions.h"
 
-#include <algorithm>
-
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/game/GameDataContainer.h"
@@ -42,12 +40,7 @@ bool DailyMissions::IsDailyGroupMission(const MissionInstance& a_mission) {
 
 int32_t DailyMissions::RegionSlot(const MissionGroupInstance& a_group) {
   const PlayerData* player = PlayerData::Current();
-  if (!player) return 0;
-  // Collecting the crate has already advanced the index to the next day's region.
-  const int32_t slot = a_group.CollectedReward()
-                           ? std::min(player->Challenges->m_currentDailyRegionIndex, a_group.MissionCount()) - 1
-                           : player->Challenges->GetValidDailyRegionIndex();
-  return std::max(slot, 0);
+  return player ? player->Challenges->GetCrateMissionIndex(a_group) : 0;
 }
 
 int32_t DailyMissions::RegionIndexOf(const MissionInstance& a_mission) {

@@ -57,6 +57,13 @@ void ChallengeData::AdvanceCurrentDailyRegionIndex() {
   m_currentDailyRegionIndex = std::min(m_currentDailyRegionIndex + 1, GetDailyMissionCount());
 }
 
+int32_t ChallengeData::GetCrateMissionIndex(const MissionGroupInstance& a_group) const {
+  // Collecting the crate has already advanced the index to the next day's region.
+  const int32_t index = a_group.CollectedReward() ? std::min(m_currentDailyRegionIndex, a_group.MissionCount()) - 1
+                                                  : GetValidDailyRegionIndex();
+  return std::max(index, 0);
+}
+
 TokenPurchaseData::TokenPurchaseData(QSJsonReader& a_reader) {
   a_reader.ReadRecord(*this);
 }

@@ -12,6 +12,7 @@
 namespace qorv {
 
 class LimitedTimePOIData;
+class MissionGroupInstance;
 class PeriodicPOIControllerTemplate;
 class PlayerMissionData;
 class QSJsonReader;
@@ -39,6 +40,8 @@ class ChallengeData : public Object {
   int32_t GetDailyMissionCount() const;
   int32_t GetValidDailyRegionIndex() const;
   void AdvanceCurrentDailyRegionIndex();
+  // Returns the index of the mission that the group's crate requires beside the PvP mission.
+  int32_t GetCrateMissionIndex(const MissionGroupInstance& a_group) const;
 
   std::vector<int32_t> m_completedQuests;
   std::vector<int32_t> m_completedTutorials;

@@ -38,9 +38,11 @@ void Letters::SendNext(const Player& a_player) {
   const int32_t sent = last["sent"].AsInt().value_or(0);
   const auto today = static_cast<double>(m_server.Today());
   if (last["day"].AsNumber() == today || sent >= static_cast<int32_t>(m_letters.Items().size())) return;
-  const bool isSent = sent == 0 || a_player.HasFinishedIntroduction();
-  if (isSent) m_server.SendMail(Message(static_cast<size_t>(sent)), a_player.handle);
-  m_server.StoreValue("letter", a_player.cid, Json::Object({{"day", today}, {"sent", sent + (isSent ? 1 : 0)}}));
+  // The second letter is about the first attack. Without neighbours, nobody attacks.
+  const bool wasAttacked = !m_server.LoadValue("attacks", a_player.handle).IsNull();
+  if (sent == 1 && m_server.Settings().neighbours && !wasAttacked) return;
+  m_server.SendMail(Message(static_cast<size_t>(sent)), a_player.handle);
+  m_server.StoreValue("letter", a_player.cid, Json::Object({{"day", today}, {"sent", sent + 1}}));
 }
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
 // The letters of the first week, defined in Letters.json. On each day on which the client loads the mailbox, the next
-// one arrives with attached goods. The second one is not sent before the day after the introduction.
+// one arrives with attached goods. The second one is not sent before the first attack on the player's town.
 #pragma once
 
 #include <string>

@@ -349,19 +349,23 @@ INSTANTIATE_TEST_SUITE_P(States, DailyMissionsTest,
                                          PastDay{"3", R"("FLG": 3, "PRG": 6)", "2", {0, 6}}));
 
 struct BeginnerServicesTest : TestServices {
-  BeginnerServicesTest() : TestServices({.players = {"New", "Rival", "Baron"}}) {}
+  BeginnerServicesTest() : TestServices({.players = {"New", "Rival", "Baron"}, .neighbours = true}) {}
 };
 
-TEST_F(BeginnerServicesTest, SendsSecondLetterOnDayAfterIntroduction) {
+// The player must be away for six hours.
+TEST_F(BeginnerServicesTest, SendsSecondLetterAfterFirstAttack) {
   const Account player = SignIn("one");
-  const auto letters = [&] { return Count(Platform("MailboxService/getMessagesV2", player.ByCid())["result"]); };
-  EXPECT_EQ(letters(), 1U);
-  server.Forward(24 * 60 * 60);
-  EXPECT_EQ(letters(), 1U);
+  const auto hasLetterAfter = [&](int32_t a_hours) {
+    server.Forward(a_hours * 60 * 60);
+    Game("AttackLedger/GetBattleRecords", player.ByContact());
+    const Json mail = Platform("MailboxService/getMessagesV2", player.ByCid())["result"];
+    return std::ranges::count(mail.Items(), Json("My visit"), [](const Json& a_mail) { return a_mail["subject"]; }) > 0;
+  };
+  EXPECT_FALSE(hasLetterAfter(1));
+  EXPECT_FALSE(hasLetterAfter(24));
   SendAction(player, Json::Object({{"$type", "QorvSim.Common.MarkTutorialCompleteAction, QVClient"}, {"m_id", 1000}}));
-  EXPECT_EQ(letters(), 1U);
-  server.Forward(24 * 60 * 60);
-  EXPECT_EQ(letters(), 2U);
+  for (int32_t hours = 0; hours < 24; hours += 5) EXPECT_FALSE(hasLetterAfter(5));
+  EXPECT_TRUE(hasLetterAfter(8));
 }
 
 // Clients process most system mails without asking, so players must not be able to send them.

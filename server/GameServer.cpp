@@ -117,7 +117,7 @@ GameServer::GameServer(Options a_options)
   m_state.Execute(
       "create table if not exists players (id integer primary key, cid text unique, handle text unique, device text, "
       "name text, is_new integer, next_batch integer, record text)");
-  m_state.Execute("create table if not exists tokens (cid text primary key, token text)");
+  m_state.Execute("create table if not exists call_tokens (token text primary key, cid text)");
   m_state.Execute(
       "create table if not exists balances (cid text, currency text, balance integer, "
       "primary key (cid, currency))");
@@ -147,11 +147,11 @@ GameServer::GameServer(Options a_options)
   m_state.Execute("create table if not exists devices (device text primary key, cid text)");
   m_state.Execute(
       "create table if not exists linked_accounts (provider text, id text, cid text, primary key (provider, id))");
-  // The last login of each device, which may have used a linked account, and the token of its next call.
+  // The last login of each device, which may have used a linked account.
   if (m_state.Query("select 1 as there from sqlite_master where name = 'logins'").empty()) {
-    m_state.Execute("create table logins (device text primary key, cid text, token text)");
+    m_state.Execute("create table logins (device text primary key, cid text)");
     // Older versions did not store logins, so an unknown device may use the linked accounts.
-    m_state.Execute("insert into logins select distinct 'unknown, of ' || cid, cid, '' from linked_accounts");
+    m_state.Execute("insert or ignore into devices select distinct 'unknown, of ' || cid, cid from linked_accounts");
   }
   m_state.Execute("create table if not exists close_friends (handle text primary key, record text)");
   m_state.Execute("create table if not exists avatars (cid text primary key, avatar text)");
@@ -389,30 +389,22 @@ uint32_t GameServer::Random() {
   return std::mt19937(seed)();
 }
 
-// Each token is valid for one call.
-std::string GameServer::NewToken(const std::string& a_cid, const std::string& a_device) {
+std::string GameServer::NewToken(const std::string& a_cid) {
+  constexpr int32_t c_kept = 10;  // per player, who may use several devices; tokens of lost responses are never used
   GUID token;
   token.GenerateID();
-  if (a_device.empty()) {
-    m_state.Execute("insert or replace into tokens values (?, ?)", a_cid, token.ToString());
-  } else {
-    m_state.Execute("insert or replace into logins values (?, ?, ?)", a_device, a_cid, token.ToString());
-  }
+  m_state.Execute("insert into call_tokens values (?, ?)", token.ToString(), a_cid);
+  m_state.Execute(
+      "delete from call_tokens where cid = ?1 and rowid not in "
+      "(select rowid from call_tokens where cid = ?1 order by rowid desc limit ?2)",
+      a_cid, c_kept);
   return token.ToString();
 }
-bool GameServer::ConsumeToken(ServerCall& a_call) {
-  const std::string cid = a_call.Text("cid");
-  const std::string token = a_call.Text("token");
-  if (token.empty()) return false;
-  const auto logins = m_state.Query("select device from logins where cid = ? and token = ?", cid, token);
-  if (!logins.empty()) {
-    a_call.device = logins[0].Text("device");
-    return true;  // the response contains a new token, which replaces this one
-  }
-  const auto rows = m_state.Query("select 1 as there from tokens where cid = ? and token = ?", cid, token);
-  if (rows.empty()) return false;
-  m_state.Execute("delete from tokens where cid = ?", cid);
-  return true;
+bool GameServer::ConsumeToken(const std::string& a_cid, const std::string& a_token) {
+  const bool isValid =
+      !m_state.Query("select 1 as there from call_tokens where token = ? and cid = ?", a_token, a_cid).empty();
+  if (isValid) m_state.Execute("delete from call_tokens where token = ?", a_token);
+  return isValid;
 }
 
 // --- Handling requests ---
@@ -603,13 +595,13 @@ Listener::Reply GameServer::HandleGameCall(const std::string& a_name, const List
 
 Listener::Reply GameServer::HandlePlatformCall(const std::string& a_name, const Listener::Request& a_request) {
   constexpr int32_t c_expiredToken = 207;
-  ServerCall call{*this, a_request.Fields(), nullptr, ""};
+  ServerCall call{*this, a_request.Fields(), nullptr, "", a_request.Header("device-id")};
   const std::string cid = call.Text("cid");
   call.player = FindPlayer(cid);
   Json reply = Json::Object({{"status", 0}, {"statusMessage", ""}});
   const auto found = m_platform.find(a_name);
   const bool needsToken = call.Has("token");
-  if (needsToken && !ConsumeToken(call)) {
+  if (needsToken && !ConsumeToken(cid, call.Text("token"))) {
     reply.Set("status", c_expiredToken);
     return JsonReply(reply);
   }
@@ -630,7 +622,7 @@ Listener::Reply GameServer::HandlePlatformCall(const std::string& a_name, const 
     }
   }
   if (call.player) call.player->isChanged = true;
-  if (needsToken) reply.Set("token", NewToken(cid, call.device));
+  if (needsToken) reply.Set("token", NewToken(cid));
   return JsonReply(reply);
 }
 

@@ -48,7 +48,7 @@ struct ServerCall {
   std::map<std::string, std::string> fields;
   Player* player;             // the player whose account the call contains; may be null
   std::string statusMessage;  // of the response, for the few calls that return their result there
-  std::string device = "";    // the device whose token the call contains; empty if it is unknown
+  std::string device = "";    // that has sent the call; empty for game calls and older clients
 
   bool Has(const std::string& a_field) const { return fields.contains(a_field); }
   std::string Text(const std::string& a_field) const;  // empty if the field is missing
@@ -160,9 +160,8 @@ class GameServer {
   Outcome CallAs(Player& a_player, const std::string& a_call, std::map<std::string, std::string> a_fields);
   Json ReportsOf(const Player& a_player);                       // the latest attacks on his town
   void SimulateAttack(Player& a_attacker, Player& a_defender);  // adds the attack to the defence log
-  // Returns a token for the next call of the device. a_device may be empty if it is unknown.
-  std::string NewToken(const std::string& a_cid, const std::string& a_device);
-  void Log(std::string a_line);  // one line per call
+  std::string NewToken(const std::string& a_cid);               // for one call
+  void Log(std::string a_line);                                 // one line per call
   void LogDone(const std::string& a_name, const ServerCall& a_call);
 
  private:
@@ -175,7 +174,7 @@ class GameServer {
   Listener::Reply HandleControlCall(const Listener::Request& a_request);
   std::optional<Listener::Reply> ServePage(const Listener::Request& a_request);  // pages and files
   Listener::Reply Picture(const std::string& a_name) const;                      // of a player or guild
-  bool ConsumeToken(ServerCall& a_call);  // returns false if the call's token is not valid
+  bool ConsumeToken(const std::string& a_cid, const std::string& a_token);       // returns false if it is not valid
   void Seed();
   void SeedGuild();
   void Load();

@@ -130,10 +130,11 @@ void LocalServer::WriteConfiguration() const {
                  root + "/privacy.html?locale={LOCALE}\n" + root + "/optout\nDE:1\n");
 }
 
-std::string LocalServer::SendRequest(const std::string& a_path, const std::string& a_fields,
-                                     const char* a_method) const {
+std::string LocalServer::SendRequest(const std::string& a_path, const std::string& a_fields, const char* a_method,
+                                     const std::string& a_device) const {
   const std::string request = std::string(a_method) + " " + a_path + "?" + a_fields +
-                              " HTTP/1.1\r\nHost: 127.0.0.1:" + std::to_string(m_port) + "\r\n\r\n";
+                              " HTTP/1.1\r\nHost: 127.0.0.1:" + std::to_string(m_port) + "\r\nDevice-ID: " + a_device +
+                              "\r\n\r\n";
   const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
   const sockaddr_in address = LoopbackAddress(m_port);
   std::string reply;

@@ -42,8 +42,9 @@ class LocalServer {
   std::string Address() const { return "http://127.0.0.1:" + std::to_string(m_port); }
 
   // Sends a request without the client's web layer, which may be under test or slow to detect a restarted server.
-  // Returns an empty string if there is no successful response.
-  std::string SendRequest(const std::string& a_path, const std::string& a_fields, const char* a_method = "POST") const;
+  // Returns an empty string if there is no successful response. `a_device` is the id of the sending device.
+  std::string SendRequest(const std::string& a_path, const std::string& a_fields, const char* a_method = "POST",
+                          const std::string& a_device = "") const;
   void Disturb(const Fault& a_fault) const;
   void Release(const std::string& a_call) const;
   void Forward(int32_t a_seconds) const;

@@ -140,17 +140,18 @@ Json LoginV2(ServerCall& a_call) {
   if (isFirst) player = &NewPlayer(server, device);
   if (isUnknown) Link(server, *player, Provider(a_call), AccountIn(a_call));
   if (!isLinked || (isFirst && !own)) Link(server, *player, device);
+  server.State().Execute("insert or replace into logins (device, cid) values (?, ?)", device, player->cid);
   server.RestoreGifts(*player);
   Json reply = IdsOf(server, *player);
   reply.Set("result", "active");
   reply.Set("firstLogin", isFirst ? "true" : "false");
   reply.Set("dailyNewsUpdateTime", GameServer::c_newsTime);
-  reply.Set("token", server.NewToken(player->cid, device));
+  reply.Set("token", server.NewToken(player->cid));
   return reply;
 }
 
 Json GetToken(ServerCall& a_call) {
-  return Json::Object({{"result", a_call.server.NewToken(a_call.Caller().cid, "")}});
+  return Json::Object({{"result", a_call.server.NewToken(a_call.Caller().cid)}});
 }
 
 Json GetTime(ServerCall& a_call) {
@@ -212,12 +213,12 @@ Json PrepareLink(ServerCall& a_call) {
   return Json::Object({{"code", code}, {"expireTime", c_linkSeconds}});
 }
 
-// Returns the device that has sent the call. If it is unknown, returns the one that was active last among the devices
-// that use the caller's town. The client has no token of its device after a lost response.
+// Returns the device that has sent the call. For an older client, returns the one that has signed in last among the
+// devices that use the caller's town.
 std::string DeviceOf(const ServerCall& a_call) {
   if (!a_call.device.empty()) return a_call.device;
-  const auto logins = a_call.server.State().Query(
-      "select device from logins where cid = ? and token <> '' order by rowid desc limit 1", a_call.Caller().cid);
+  const auto logins = a_call.server.State().Query("select device from logins where cid = ? order by rowid desc limit 1",
+                                                  a_call.Caller().cid);
   return logins.empty() ? "" : logins[0].Text("device");
 }
 

@@ -133,12 +133,12 @@ Json SendMessage(ServerCall& a_call) {
 }
 
 // Clients collect a mail after they have deleted it, so only one device may do that. It may repeat the call after a
-// lost response, and then has no token of its device.
+// lost response.
 Json DeleteMessage(ServerCall& a_call) {
   constexpr const char* c_deletedBy = "mail deleted by";
   const int64_t id = Find(a_call).Integer("id");
   const std::string device = a_call.server.LoadValue(c_deletedBy, std::to_string(id)).AsText().value_or("");
-  if (!device.empty() && !a_call.device.empty() && device != a_call.device) {
+  if (!device.empty() && device != a_call.device) {
     throw Refusal(c_deletedOnOtherDevice, "Another device of the player has deleted the message.");
   }
   a_call.server.State().Execute("insert or ignore into deleted_mail values (?)", id);

@@ -1,12 +1,15 @@
-// Identifies this run of the client. The server only accepts the actions of the client that has loaded the player last.
+// The ids by which the servers tell clients of the same player apart.
 #pragma once
 
 #include <string>
 
 #include "foundation/ids/GUID.h"
+#include "platform/device/OS.h"
+#include "platform/ports/SettingsPort.h"
 
 namespace qorv {
 
+// Identifies this run of the client. The server only accepts the actions of the client that has loaded the player last.
 inline const std::string& ClientID() {
   static const auto& s_id = *new GUID([] {
     GUID id;
@@ -14,6 +17,11 @@ inline const std::string& ClientID() {
     return id;
   }());
   return s_id.ID();
+}
+
+// Identifies this device, also after a restart.
+inline std::string DeviceID() {
+  return OS::GetDeviceId(SettingsPort::Item("proj.DeviceIDStrategy").value_or(""));
 }
 
 }  // namespace qorv

@@ -5,6 +5,7 @@
 #include "foundation/text/Fill.h"
 #include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
+#include "net/ClientID.h"
 #include "net/QVWWW.h"
 #include "net/ports/LoginIDsPort.h"
 
@@ -30,6 +31,7 @@ Ref<QVWWW::Request> QVWWW::RequestContentsWithTransaction(const std::string& a_u
     request->SetStatus(Status::Invalid);
     return request;
   }
+  a_options.headers.try_emplace("Device-ID", DeviceID());
   return SendRequest(request, std::move(a_options));
 }
 Ref<QVWWW::Request> QVWWW::RequestLogin(const std::string& a_url, std::optional<WebForm> a_postData) {

@@ -81,34 +81,43 @@ TEST_F(AccountServicesTest, MovesOnlyCallingDeviceByCode) {
     const Json prepared = Platform("AuthService/prepareAccountLink", a_player.ByCid() + "&codeLength=16");
     return "&code=" + prepared["code"].AsText().value_or("");
   };
-  const auto tokenOf = [&](const std::string& a_device) {
-    const Json reply = Platform("AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=" + a_device);
-    return "&token=" + reply["token"].AsText().value_or("");
-  };
-  const auto enter = [&](const std::string& a_code, const std::string& a_token) {
-    return Platform("AuthService/createAccountLink", town.ByCid() + a_code + a_token)["status"].AsInt();
+  const auto enter = [&](const std::string& a_code, const std::string& a_device) {
+    return Platform("AuthService/createAccountLink", town.ByCid() + a_code, a_device)["status"].AsInt();
   };
   Platform("AuthService/createAccountLink", SignIn("tablet").ByCid() + newCode(town));
-  const std::string tablet = tokenOf("tablet");
-  const std::string phone = tokenOf("phone");
+  SignIn("tablet");
+  SignIn("phone");
   const std::string code = newCode(other);
-  EXPECT_EQ(enter(code, tablet), 0);
-  EXPECT_EQ(enter(code, tablet), 207);
-  // After a lost response, the client repeats the call with a new token.
-  const Json token = Platform("AuthService/getToken", town.ByCid());
-  EXPECT_EQ(enter(code, "&token=" + token["result"].AsText().value_or("")), 0);
-  EXPECT_EQ(enter(code, phone), 1);
+  EXPECT_EQ(enter(code, "tablet"), 0);
+  EXPECT_EQ(enter(code, "tablet"), 0);  // the client repeats the call after a lost response
+  EXPECT_EQ(enter(code, "phone"), 1);
   EXPECT_EQ(SignIn("tablet").cid, other.cid);
   EXPECT_EQ(SignIn("phone").cid, town.cid);
   EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=new" + anna)["cid"].AsText(), town.cid);
 
-  Platform("AuthService/createAccountLink", other.ByCid() + newCode(town) + tokenOf("tablet"));
-  EXPECT_EQ(enter(code, tokenOf("tablet")), 1);
+  Platform("AuthService/createAccountLink", other.ByCid() + newCode(town), "tablet");
+  EXPECT_EQ(enter(code, "tablet"), 1);
 
   // The new device still uses the town.
-  EXPECT_EQ(enter(newCode(other), tokenOf("phone")), 0);
+  EXPECT_EQ(enter(newCode(other), "phone"), 0);
   EXPECT_EQ(SignIn("phone").cid, other.cid);
   EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=new" + anna)["cid"].AsText(), town.cid);
+}
+
+// Each device of the player has its own token.
+TEST_F(AccountServicesTest, AcceptsEachTokenOnce) {
+  const Account player = SignIn("one");
+  const auto newToken = [&] {
+    return "&token=" + Platform("AuthService/getToken", player.ByCid())["result"].AsText().value_or("");
+  };
+  const auto status = [&](const std::string& a_token) {
+    return Platform("AuthService/getMyAvatarInfo", player.ByCid() + a_token)["status"].AsInt();
+  };
+  const std::string phone = newToken();
+  const std::string tablet = newToken();
+  EXPECT_EQ(status(phone), 0);
+  EXPECT_EQ(status(phone), 207);
+  EXPECT_EQ(status(tablet), 0);
 }
 
 // An older server did not store which devices use the town with a linked account.

@@ -313,9 +313,12 @@ void CollectOn(OtherDevice& a_device) {
   a_device.Game("QorvStoreAPI/RqCRCG", "a_msg", order);
 }
 
+// Also after a lost response, which contained the client's next token.
 TEST_F(GiftTest, GivesGoldOnceIfOtherDeviceHasCollectedIt) {
   OtherDevice tablet(server);
   MailGold(server);
+  server.Disturb({.call = "getMessagesV2", .what = Fault::LoseResponse});
+  TestGameServer::Pass(25);
   CollectOn(tablet);
   CollectGold();
   TestGameServer::Pass(3);

@@ -13,14 +13,13 @@ class OtherDevice {
   explicit OtherDevice(const LocalServer& a_server);  // the player must be signed in
 
   // Both kinds of calls must succeed. `a_fields` begin with '&'.
-  void Platform(const std::string& a_call, const std::string& a_fields);
+  void Platform(const std::string& a_call, const std::string& a_fields) const;
   void Game(const std::string& a_call, const char* a_field, const Json& a_message) const;
   void Game(const std::string& a_call, const char* a_field, const Ref<Object>& a_message) const;
 
  private:
   const LocalServer& m_server;
   const std::string m_cid;
-  std::string m_token;
 };
 
 }  // namespace qorv

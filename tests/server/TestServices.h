@@ -18,8 +18,8 @@ struct TestServices : testing::Test {
   explicit TestServices(const LocalServer::Options& a_server = {}) : server(a_server) {}
   ~TestServices() override { EXPECT_EQ(server.Log("unknown"), std::vector<std::string>()); }
 
-  Json Platform(const std::string& a_call, const std::string& a_fields) const {
-    return Json::Parse(server.SendRequest("/mobile/rest/external/" + a_call, a_fields));
+  Json Platform(const std::string& a_call, const std::string& a_fields, const std::string& a_device = "") const {
+    return Json::Parse(server.SendRequest("/mobile/rest/external/" + a_call, a_fields, "POST", a_device));
   }
   // Returns the whole response, which may be an error.
   Json Ask(const std::string& a_call, const std::string& a_fields) const {

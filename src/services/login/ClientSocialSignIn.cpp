@@ -15,8 +15,8 @@
 #include "localisation/ports/LocalePort.h"
 #include "net/Account.h"
 #include "net/ClientConfig.h"
+#include "net/ClientID.h"
 #include "platform/device/OS.h"
-#include "platform/ports/SettingsPort.h"
 #include "platform/tasks/Runnable.h"
 #include "services/login/AccountUtility.h"
 #include "services/login/ClientSocial.h"
@@ -280,7 +280,7 @@ Routine ClientSocial::SyncLinkedProviders() {
 // --- Requests and responses ---
 
 std::string ClientSocial::DeviceID() {
-  return OS::GetDeviceId(SettingsPort::Item("proj.DeviceIDStrategy").value_or(""));
+  return qorv::DeviceID();
 }
 
 // Returns the offset in hours, from -12 to 15.

@@ -78,15 +78,29 @@ void StoreOpponent(GameServer& a_server, const Player& a_player, const Player& a
   a_server.StoreValue("met", a_player.handle, met);
 }
 
-// A fight may be reported after other opponents were chosen, for example on another device of the player. Replaces an
-// earlier state of the same town.
-void StoreTown(GameServer& a_server, const Player& a_player, const Player& a_target, const Json& a_town) {
+// A fight may be reported after other opponents were chosen, for example on another device of the player, which may
+// also have loaded a later state of the same town.
+void StoreTown(const ServerCall& a_call, const Player& a_target, const Json& a_town) {
   constexpr int32_t c_kept = 10;
-  a_server.StoreValue("town", a_player.handle + "/" + a_target.handle, a_town);
-  a_server.State().Execute(
+  const std::string& player = a_call.Caller().handle;
+  a_call.server.StoreValue("town", player + "/" + a_target.handle + "/" + a_call.Text("ClientID"), a_town);
+  a_call.server.State().Execute(
       "delete from notes where kind = 'town' and id like ?1 and rowid not in "
       "(select rowid from notes where kind = 'town' and id like ?1 order by rowid desc limit ?2)",
-      a_player.handle + "/%", c_kept);
+      player + "/%", c_kept);
+}
+
+// Returns the town as the calling client has loaded it. After a restart, the client has another id; then returns the
+// state that was loaded last. Returns null if the player has not loaded the town.
+Json FindTown(const ServerCall& a_call, const Player& a_target) {
+  const std::string& player = a_call.Caller().handle;
+  const auto towns = a_call.server.State().Query(
+      "select text from notes where kind = 'town' and id like ?1 || '%' "
+      "order by id = ?1 || '/' || ?2 desc, rowid desc limit 1",
+      player + "/" + a_target.handle, a_call.Text("ClientID"));
+  if (!towns.empty()) return Json::Parse(towns[0].Text("text"));
+  const Json last = a_call.server.LoadValue("town", player);  // older versions stored only the last town
+  return last["owner"].AsText() == a_target.handle ? last["town"] : Json();
 }
 
 // Returns the town and stores its current state, which is needed when the fight is reported. Visits, which have no
@@ -96,7 +110,7 @@ Json PrepareTarget(ServerCall& a_call, Player& a_target) {
   if (&a_target == &player) throw Refusal("DataLoadFail", "Players cannot attack their own town.");
   const Json town = a_call.server.TownOf(a_target);
   if (a_call.Has("HandleID")) {
-    StoreTown(a_call.server, player, a_target, town);
+    StoreTown(a_call, a_target, town);
     StoreOpponent(a_call.server, player, a_target);
   }
   const auto data = New<PvPTargetData>();
@@ -594,11 +608,7 @@ bool IsVictory(int32_t a_stars) {
 Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   Player& player = a_call.Caller();
   Player* defender = a_call.server.FindByHandle(a_call.ReadJson("Defender")["m_id"].AsText().value_or(""));
-  Json attacked = defender ? a_call.server.LoadValue("town", player.handle + "/" + defender->handle) : Json();
-  if (defender && attacked.IsNull()) {  // older versions stored only the last town
-    const Json last = a_call.server.LoadValue("town", player.handle);
-    if (last["owner"].AsText() == defender->handle) attacked = last["town"];
-  }
+  const Json attacked = defender ? FindTown(a_call, *defender) : Json();
   if (attacked.IsNull()) throw Refusal("BattleUpdateFail", "The player has not loaded the town of this defender.");
   const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
   // An interrupted fight has no recording and counts as lost.

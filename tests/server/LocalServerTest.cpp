@@ -343,18 +343,24 @@ TEST_F(LocalServerTest, CountsDuelOnceForBothPlayers) {
   SignIn();
   const Ref<PlayerData> player = Load();
   const auto search = QVServiceClient::Request(
-      "Matchmaker/GetRandomPvPTarget", {{"ForceSeedTown", true}, {"HandleID", QorvUserManager::LocalPlayerHandleID()}});
+      "Matchmaker/GetRandomPvPTarget",
+      {{"ForceSeedTown", true}, {"HandleID", QorvUserManager::LocalPlayerHandleID()}, {"ClientID", Value(ClientID())}});
   Frames([&] { return !search->isDone; });
   const auto found = SerializerBridge::FromJson(*search->Response->Data).GetObject<PvPTargetData>();
   ASSERT_TRUE(found && found->m_targetInfo && found->m_pvpTown);
   const std::string rival = found->m_targetInfo->m_id;
-  // Meanwhile, the player's other device loads the town of another opponent.
-  const std::string other = server.SendRequest("/Game/Matchmaker/GetSpecificPvPTarget",
-                                               "ContactID=" + LoginIDsPort::Get().CID() +
-                                                   "&HandleID=" + QorvUserManager::LocalPlayerHandleID() +
-                                                   R"(&a_target={"m_id":"1","m_player":false})");
-  ASSERT_EQ(Json::Parse(other)["status"].AsInt(), 0) << other;
-  ASSERT_EQ(other.find(rival), std::string::npos);
+  // Meanwhile, the opponent removes his houses. The player's other device loads his town, then that of somebody else.
+  server.Kill();
+  Database(Folders::Files() + "/server/server.db")
+      .Execute("update players set record = json_set(record, '$.Town.Grid.BLD', json('[]')) where handle = ?", rival);
+  server.Start();
+  for (const std::string& target : {R"({"m_id":")" + rival + "\"}", std::string(R"({"m_id":"1","m_player":false})")}) {
+    const std::string other = server.SendRequest(
+        "/Game/Matchmaker/GetSpecificPvPTarget",
+        "ContactID=" + LoginIDsPort::Get().CID() +
+            "&ClientID=tablet&HandleID=" + QorvUserManager::LocalPlayerHandleID() + "&a_target=" + target);
+    ASSERT_EQ(Json::Parse(other)["status"].AsInt(), 0) << other;
+  }
 
   const auto record = New<BattleRecordPvP>();
   Fight(found->m_pvpTown->TownName, Battle::Place::PlayerTown, *player, *record, 1);

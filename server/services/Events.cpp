@@ -79,13 +79,15 @@ void AddSafes(Json& a_gift, const std::vector<int32_t>& a_safes) {
 
 // Returns the title that clients show. The model has no texts on the server.
 std::string TitleOf(const GameServer& a_server, const QorvEventInstance& a_event) {
-  const LocalizationText& title = *a_event.Template()->TitleText;
-  const std::string texts = Files::Read(a_server.Settings().content + "/resources/Strings/" + title.Section() + ".txt");
+  const QorvEventTemplate* kind = a_event.Template();
+  const LocalizationText* title = kind ? kind->TitleText.Get() : nullptr;
+  const std::string folder = a_server.Settings().content + "/resources/Strings/";
+  const std::string texts = title ? Files::Read(folder + title->Section() + ".txt") : "";
   const std::vector<std::string_view> lines = String_Extension::Split(texts, "\n");
   for (size_t i = 0; i + 1 < lines.size(); i += 2) {
-    if (lines[i] == title.Key()) return std::string(lines[i + 1]);
+    if (lines[i] == title->Key()) return std::string(lines[i + 1]);
   }
-  return "";
+  return "You forgot something";  // the event was removed from the content
 }
 
 // Sends rewards by mail that the player has reached but not collected before the end of the event, and what he gets for
@@ -97,9 +99,10 @@ void MailUncollectedRewards(ServerCall& a_call, PlayerGame& a_game, const EventC
   std::string text = "All is over and swept, but this still stood on the table. It has your name on it.";
   for (const auto& component : EventsOf(a_game).m_activeThermometerContainer.FindAll(a_event)) {
     const RewardProgressBarInstance& bar = *component->m_progressBarInstance;
-    for (int32_t i = 0; i < bar.BreakpointCount(); ++i) {
+    const RewardProgressBarTemplate* kind = bar.Template();  // null if it was removed from the content, too
+    for (int32_t i = 0; kind && i < bar.BreakpointCount(); ++i) {
       if (bar.GetBreakpointState(i) != State::Complete) continue;
-      AddSafes(gift, bar.Template()->m_breakpoints[static_cast<size_t>(i)]->m_rewardIDs);
+      AddSafes(gift, kind->m_breakpoints[static_cast<size_t>(i)]->m_rewardIDs);
     }
   }
   for (const auto& component : EventsOf(a_game).m_activeLeaderboardContainer.FindAll(a_event)) {

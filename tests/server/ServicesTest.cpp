@@ -368,6 +368,25 @@ TEST_F(BeginnerServicesTest, SendsSecondLetterAfterFirstAttack) {
   EXPECT_TRUE(hasLetterAfter(8));
 }
 
+// The player has an uncollected reward of an event that was removed from the content.
+struct RemovedEventTest : TestServices {
+  RemovedEventTest()
+      : TestServices({.content = GameStart::ContentWith({{"Trained", R"("m_hasAccess": false)", R"("m_hasAccess": true,
+          "m_events": [{"m_templateId": 999, "GMTActiveStartTime": 1000.0, "GMTActiveEndTime": 2000.0,
+                        "GMTGracePeriodEndTime": 3000.0, "m_sourceWorldEvent": "Gone"}],
+          "m_activeThermometerContainer": {"m_componentInstances": [
+            {"m_instanceIdentifier": {"TemplateId": 999, "GMTActiveEndTime": 2000.0}, "m_componentId": 402,
+             "m_progressBarInstance": {"TID": 402, "PRG": 1, "BRK": [1, 0, 0, 0], "VER": 1}}]})"}})}) {}
+};
+
+TEST_F(RemovedEventTest, MailsRewards) {
+  const Account player = SignIn("one");
+  Game("QorvEventsAPI/SyncEventData", player.ByContact());
+  const Json mail = Platform("MailboxService/getMessagesV2", player.ByCid())["result"];
+  ASSERT_EQ(Count(mail), 2U);  // with the first letter
+  EXPECT_EQ(mail[0]["subject"].AsText(), "You forgot something");
+}
+
 // Clients process most system mails without asking, so players must not be able to send them.
 TEST_F(ServicesTest, SendsPlayerMailInOwnNameOnly) {
   const Account one = SignIn("one");

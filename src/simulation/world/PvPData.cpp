@@ -216,13 +216,9 @@ int32_t PvPData::TotalELOChange() {
 }
 
 void PvPData::StorePreviousValues() {
-  // With only one average, the missing one counts as 0, like in TotalStarAvg.
-  const float missing = std::isnan(TotalStarAvg()) ? 0 : c_storedZero;
-  const auto valueOf = [missing](float a_average) {
-    return std::isnan(a_average) ? missing : std::max(a_average, c_storedZero);
-  };
-  m_previousAttackStarAvg = valueOf(AttackStarAvg());
-  m_previousDefenseStarAvg = valueOf(DefenseStarAvg());
+  // fmax ignores the NaN of a missing average, which counts as 0, so that the first fights are a gain.
+  m_previousAttackStarAvg = std::fmax(AttackStarAvg(), c_storedZero);
+  m_previousDefenseStarAvg = std::fmax(DefenseStarAvg(), c_storedZero);
   m_previousTotalELO = DisplayELO();
 }
 

@@ -109,6 +109,13 @@ TEST(PvPDataTest, CountsStarsOfFirstDefences) {
   EXPECT_EQ(standing->NetTotalStarAvg(), 1);
 }
 
+TEST(PvPDataTest, CountsStarsOfVeryFirstFight) {
+  const Ref<PvPData> standing = Read("{}");
+  standing->StorePreviousValues();
+  standing->Shared->PreviousDefenses = {3};
+  EXPECT_EQ(standing->NetTotalStarAvg(), 3);
+}
+
 TEST_F(DefenceCrateTest, CratesArriveOneHourApart) {
   const DateTime noon = TimeUtility::Server();
   for (const auto& [wait, hours] : {std::pair{0, 0}, {30, 1}, {10, 2}}) {

@@ -275,11 +275,9 @@ Json Purchase(ServerCall& a_call) {
   const int32_t id = message["ItemID"].AsInt().value_or(0);
   const int32_t quantity = message["Quantity"].AsInt().value_or(0);
   const QorvEventMarketItemTemplate* item = market.GetItemTemplate(id);
-  EventMarketPurchaseRecord* bought = market.GetPurchaseRecord(id);
-  Check(item && bought && quantity > 0, "Unknown item " + std::to_string(id) + ", or invalid quantity.");
-  Check(int64_t{bought->m_purchaseCount} + quantity <= item->Limit, "The item is sold out.");
+  Check(item && quantity > 0, "Unknown item " + std::to_string(id) + ", or invalid quantity.");
   const int64_t price = int64_t{item->Cost} * quantity;
-  Check(price <= market.CurrencyBalance, "The player cannot pay " + std::to_string(price) + ".");
+  Check(market.CanBuy(*item, quantity) && price <= market.CurrencyBalance, "The item is sold out or too expensive.");
   const PlayerData& player = game.Data();
   Check(item->IsUnlocked(player.Town.Get(), player.MapData.Get(), player.PvP.Get()), "The item is locked.");
 
@@ -292,7 +290,7 @@ Json Purchase(ServerCall& a_call) {
     if (safe) response->Rewards->MergeLootRewards(safe->RolledRewards.Get());
   }
   market.CurrencyBalance -= response->CurrencySpent;
-  bought->m_purchaseCount += quantity;
+  market.GetPurchaseRecord(id)->m_purchaseCount += quantity;
   game.Store();
   return PlayerGame::ToRecord(response);
 }

@@ -18,10 +18,12 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "simulation/world/events/QorvEventComponentTemplate.h"
+#include "simulation/world/events/QorvEventMarketComponentTemplate.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/events/ActiveEventsUI.h"
+#include "ui/events/EventMarketItemEntry.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/flow/OpenScreen.h"
@@ -66,7 +68,9 @@ QorvEventMarketComponentInstance* ActiveEventEntry::MarketComponentInstance() co
 }
 bool ActiveEventEntry::CanBuyInMarket() const {
   const QorvEventMarketComponentInstance* market = MarketComponentInstance();
-  return market && market->CheapestAffordableItem();
+  return market && market->Template() && std::ranges::any_of(market->Template()->Items, [&](const auto& a_item) {
+           return EventMarketItemEntry::CanBuy(*market, *a_item);
+         });
 }
 bool ActiveEventEntry::EventHasUnclaimedRewards() const {
   return m_eventInstance && ActiveEventsUI::EventHasUnclaimedRewards(*m_eventInstance);

@@ -72,7 +72,7 @@ class ActiveEventEntry : public Component {
 
  private:
   const QorvEventTemplate* Content() const;  // may be null
-  bool CanBuyInMarket() const;               // false if the balance does not suffice for the cheapest item
+  bool CanBuyInMarket() const;
   void UpdateTimeOnceASecond(bool a_isActive);
   void LeaveGracePeriod();
   void UpdateAcceleratorButton();

@@ -21,6 +21,8 @@
 #include "simulation/town/TownData.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/PvPData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventMarketComponentInstance.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
@@ -117,6 +119,15 @@ static bool HasOnlyUselessTokens(const SafeTemplate& a_safe) {
     if (!kind) kind = token.tower.Get();
     return kind && !LevelInfoManager::Get().NeedsTokens(*player->Town, *kind);
   });
+}
+
+bool EventMarketItemEntry::CanBuy(const QorvEventMarketComponentInstance& a_market,
+                                  const QorvEventMarketItemTemplate& a_item) {
+  const PlayerData* player = PlayerData::Current();
+  const SafeTemplate* safe = SafeManager::Find(a_item.SafeID);
+  return player && a_market.CanBuy(a_item, 1) &&
+         a_item.IsUnlocked(player->Town.Get(), player->MapData.Get(), player->PvP.Get()) &&
+         !(safe && HasOnlyUselessTokens(*safe));
 }
 
 void EventMarketItemEntry::RefreshView() {

@@ -31,6 +31,9 @@ class EventMarketItemEntry final : public Component {
   EventMarketItemEntry();
   ~EventMarketItemEntry() override;
 
+  // False for items that are sold out, locked or too expensive, and for tokens that the player needs no more.
+  static bool CanBuy(const QorvEventMarketComponentInstance& a_market, const QorvEventMarketItemTemplate& a_item);
+
   Event<EventMarketItemEntry*> del_OnDetailsShown;
 
   void OnCreated() override;

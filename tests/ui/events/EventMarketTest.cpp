@@ -57,6 +57,14 @@ struct EventMarketTest : TestCrystalScreens {
     item->Name = SafeManager::Find(a_safe)->DisplayName;
     return item;
   }
+  using Requirement = QorvEventMarketItemTemplate::UnlockRequirement;
+  using RequirementType = Requirement::RequirementType;
+  static Ref<Requirement> Needs(RequirementType a_type, int32_t a_value) {
+    const auto requirement = New<Requirement>();
+    requirement->m_type = a_type;
+    requirement->m_value = a_value;
+    return requirement;
+  }
   // Opens the shop of the harvest event. Its items are named after their safes.
   void OpenMarket(const std::vector<Ref<QorvEventMarketItemTemplate>>& a_items, int32_t a_balance) {
     QorvEventManager::Get().GetMarketComponentTemplate(c_medals)->Items = a_items;
@@ -170,6 +178,30 @@ TEST_F(EventMarketTest, TellsWhetherSoldOutItemReturnsTomorrow) {
   EXPECT_TRUE(screen.IsShown(Tile(1) + "/Cost"));
   EXPECT_TRUE(screen.Find(Tile(1))->Get<Button>()->Interactive());
   EXPECT_TRUE(screen.IsShown(Tile(2) + "/SoldOut"));
+}
+
+TEST_F(EventMarketTest, AsksToSpendRestOnlyIfItemIsForSale) {
+  constexpr int32_t c_kites = 44;
+  const auto item = Item(1, "Tier1", 10, c_gold);
+  QorvEventManager::Get().GetMarketComponentTemplate(c_medals)->Items = {item};
+  ScreenEvents::Start(game.Player(), c_harvestSale, -3);
+  screen = game.Open("ActiveEventsUI");
+  const auto isAsked = [&](int32_t a_balance, int32_t a_bought) {
+    Market(c_medals).CurrencyBalance = a_balance;
+    Market(c_medals).GetPurchaseRecord(1)->m_purchaseCount = a_bought;
+    TestClock::Frames(2, 1);
+    return screen.Text("Rows/Harvest/Over") == "It is over. Spend what you have left!";
+  };
+  EXPECT_TRUE(isAsked(10, 0));
+  EXPECT_FALSE(isAsked(9, 0));
+  EXPECT_FALSE(isAsked(10, 1)) << "its limit is reached";
+  item->UnlockRequirements = {Needs(RequirementType::PlayerTownLevel, 10)};
+  EXPECT_FALSE(isAsked(10, 0));
+  item->UnlockRequirements.clear();
+  item->SafeID = c_kites;
+  EXPECT_TRUE(isAsked(10, 0));
+  tech.SetLevel(tech.Template()->GetMaxLevel(), game.Game());
+  EXPECT_FALSE(isAsked(10, 0)) << "the player needs no more tokens";
 }
 
 // The text for locked items names the town level that they require.

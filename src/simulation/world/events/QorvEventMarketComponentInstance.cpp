@@ -81,6 +81,10 @@ EventMarketPurchaseRecord* QorvEventMarketComponentInstance::GetPurchaseRecord(i
   return found == m_purchaseRecords.end() ? nullptr : found->Get();
 }
 
+bool QorvEventMarketComponentInstance::CanBuy(const QorvEventMarketItemTemplate& a_item, int32_t a_quantity) const {
+  const EventMarketPurchaseRecord* record = GetPurchaseRecord(a_item.m_itemTemplateID);
+  return record && a_item.Cost <= CurrencyBalance && int64_t{record->m_purchaseCount} + a_quantity <= a_item.Limit;
+}
 const QorvEventMarketItemTemplate* QorvEventMarketComponentInstance::CheapestAffordableItem() const {
   if (!Template() || Template()->Items.empty()) return nullptr;
   const auto& item = *std::ranges::min_element(Template()->Items, {}, &QorvEventMarketItemTemplate::Cost);
@@ -144,8 +148,7 @@ void QorvEventMarketComponentInstance::AddCurrency(int32_t a_amount, std::functi
 void QorvEventMarketComponentInstance::RequestPurchaseItem(int32_t a_itemID, int32_t a_quantity,
                                                            PurchaseCallback a_callback) {
   const QorvEventMarketItemTemplate* item = GetItemTemplate(a_itemID);
-  const EventMarketPurchaseRecord* record = GetPurchaseRecord(a_itemID);
-  if (!item || !record || CurrencyBalance < item->Cost || int64_t{record->m_purchaseCount} + a_quantity > item->Limit) {
+  if (!item || !CanBuy(*item, a_quantity)) {
     if (a_callback) a_callback(false, nullptr);
     return;
   }

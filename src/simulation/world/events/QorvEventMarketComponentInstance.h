@@ -35,7 +35,9 @@ class QorvEventMarketComponentInstance : public QorvEventComponentInstance {
   QorvEventMarketComponentTemplate* Template() const;                    // may return null
   QorvEventMarketItemTemplate* GetItemTemplate(int32_t a_itemID) const;  // may return null
   EventMarketPurchaseRecord* GetPurchaseRecord(int32_t a_itemID) const;  // may return null
-  // Returns the cheapest item if the balance is high enough for it, otherwise null.
+  // True if the limit allows this many of the item, and the balance pays for one of them. Ignores its requirements.
+  bool CanBuy(const QorvEventMarketItemTemplate& a_item, int32_t a_quantity) const;
+  // Returns the cheapest item if the balance is high enough for it, otherwise null. Ignores its limit.
   const QorvEventMarketItemTemplate* CheapestAffordableItem() const;
   void ResetDailyLimits();
 

@@ -121,6 +121,15 @@ static bool HasOnlyUselessTokens(const SafeTemplate& a_safe) {
   });
 }
 
+// True if the item can be bought again before the event's grace period ends.
+static bool ReturnsTomorrow(const QorvEventMarketItemTemplate& a_item,
+                            const QorvEventMarketComponentInstance* a_market) {
+  const QorvEventData* record = LiveEvents::Record();
+  const QorvEventInstance* event = record && a_market ? record->FindEventInstance(*a_market) : nullptr;
+  return a_item.LimitPeriodType == QorvEventMarketItemTemplate::PeriodType::Daily && event &&
+         record->m_dailyResetTime < event->GMTGracePeriodEndTime;
+}
+
 bool EventMarketItemEntry::CanBuy(const QorvEventMarketComponentInstance& a_market,
                                   const QorvEventMarketItemTemplate& a_item) {
   const PlayerData* player = PlayerData::Current();
@@ -155,8 +164,8 @@ void EventMarketItemEntry::RefreshView() {
 
   const bool isUseless = safe && HasOnlyUselessTokens(*safe);
   const bool isSoldOut = isUseless || IsLimitReached();
-  const bool isDaily = item.LimitPeriodType == QorvEventMarketItemTemplate::PeriodType::Daily;
-  UIUtils::SetText(m_soldOutText, isUseless ? m_uselessLT : isDaily ? m_soldOutTodayLT : m_soldOutLT);
+  const bool isBackTomorrow = ReturnsTomorrow(item, market);
+  UIUtils::SetText(m_soldOutText, isUseless ? m_uselessLT : isBackTomorrow ? m_soldOutTodayLT : m_soldOutLT);
   if (Screens::Looks() && m_background) {
     const CommonLooks& common = *Screens::Looks();
     m_background->SetMaterial(isSoldOut ? common.GrayMaterial() : common.RecommendedMaterial());

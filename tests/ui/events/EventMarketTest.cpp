@@ -174,6 +174,14 @@ TEST_F(EventMarketTest, TellsWhetherSoldOutItemReturnsTomorrow) {
   EXPECT_EQ(screen.Text(Tile(1) + "/SoldOut"), "Sold out for today");
   EXPECT_EQ(screen.Text(Tile(2) + "/SoldOut"), "Bought");
 
+  QorvEventData& events = *game.Player().QorvEventData;
+  events.m_dailyResetTime = events.m_events.back()->GMTGracePeriodEndTime;
+  screen.Press("Close");
+  game.Settle();
+  screen.Press("Rows/Harvest/Shop");
+  game.Settle();
+  EXPECT_EQ(screen.Text(Tile(1) + "/SoldOut"), "Bought") << "there is no tomorrow";
+
   game.Player().QorvEventData->HandleDailyReset(QorvTime(TimeUtility::Server() + TimeSpan::FromDays(1)));
   EXPECT_TRUE(screen.IsShown(Tile(1) + "/Cost"));
   EXPECT_TRUE(screen.Find(Tile(1))->Get<Button>()->Interactive());

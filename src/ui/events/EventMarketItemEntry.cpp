@@ -182,10 +182,19 @@ void EventMarketItemEntry::OnClicked() {
   del_OnDetailsShown.Raise(this);
 }
 
+// Town levels are the only requirements in the content.
+static int32_t RequiredTownLevel(const QorvEventMarketItemTemplate& a_item) {
+  int32_t level = 1;
+  for (const auto& requirement : a_item.UnlockRequirements) level = std::max(level, requirement->m_value);
+  return level;
+}
+
 void EventMarketItemEntry::OnPurchaseButtonClicked() {
   if (!m_eventMarketItemData) return;
   if (!m_isUnlocked) {
-    HUDFloatyTxt::EmitFloatyTextFromObject(m_lockedLT, &Owner(), {}, 2, MsgType::GENERIC_LIMITER);
+    const auto level = New<MadlibBlock>();
+    level->AddArg("NUM", RequiredTownLevel(*m_eventMarketItemData));
+    HUDFloatyTxt::EmitFloatyTextFromObject(m_lockedLT, &Owner(), {}, 2, MsgType::GENERIC_LIMITER, level);
   } else if (m_eventMarketItemData->SafeID < 1) {
     PurchaseItem();
   } else {

@@ -6,7 +6,6 @@
 #include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Toggle.h"
-#include "localisation/LocalizationText.h"
 #include "net/QVServiceClient.h"
 #include "net/TimeUtility.h"
 #include "net/VTSServerTime.h"
@@ -212,18 +211,20 @@ TEST_F(EventMarketTest, AsksToSpendRestOnlyIfItemIsForSale) {
   EXPECT_FALSE(isAsked(10, 0)) << "the player needs no more tokens";
 }
 
-// The text for locked items names the town level that they require.
 TEST_F(EventMarketTest, NamesTownLevelOfLockedItems) {
   for (const int32_t market : {c_medals, c_stardust}) {
     for (const auto& item : QorvEventManager::Get().GetMarketComponentTemplate(market)->Items) {
       for (const auto& requirement : item->UnlockRequirements) {
-        EXPECT_EQ(requirement->m_type,
-                  QorvEventMarketItemTemplate::UnlockRequirement::RequirementType::PlayerTownLevel);
-        EXPECT_EQ(LocalizationText("EventMarket", "Locked").Text(),
-                  fmt::format("You can buy this from town level {} on.", requirement->m_value));
+        EXPECT_EQ(requirement->m_type, RequirementType::PlayerTownLevel) << "the text names no other requirement";
       }
     }
   }
+  const auto item = Item(1, "Tier1", 10, c_gold);
+  item->UnlockRequirements = {Needs(RequirementType::PlayerTownLevel, 7)};
+  OpenMarket({item}, 10);
+  screen.Press(Tile(1));
+  EXPECT_EQ(Said(), "You can buy this from town level 7 on.");
+  EXPECT_EQ(TestServer::Count(c_buy), 0U);
 }
 
 TEST_F(EventMarketTest, RefusedPurchaseCanBeRepeated) {

@@ -48,7 +48,7 @@ NewspaperUI::~NewspaperUI() = default;
 // --- Entries ---
 
 void NewspaperUI::OnCreated() {
-  QorvGuildManager::OnGuildSafeUpdated.AddWhileRunning(this, &NewspaperUI::SetupRotatingEntries);
+  QorvGuildManager::OnGuildSafeUpdated.AddWhileRunning(this, &NewspaperUI::OnGuildSafeUpdated);
   QorvGuildManager::LeaveGuildEvent.AddWhileRunning(this, &NewspaperUI::OnGuildLost);
   QorvGuildManager::RemovedFromGuildEvent.AddWhileRunning(this, &NewspaperUI::OnGuildLost);
 }
@@ -67,6 +67,14 @@ void NewspaperUI::Init() {
   if (m_tipsLT.empty()) return;
   m_currentTipIDX = Chance::Integer(0, static_cast<int32_t>(m_tipsLT.size()));
   Start(RotateTipsCR());
+}
+
+// Called every minute, even if the safe is the same. Keeps the displayed entry, unless others have news now.
+void NewspaperUI::OnGuildSafeUpdated() {
+  std::vector<Ref<NewspaperEntry>> active;
+  std::ranges::copy_if(m_rotatingEntries, std::back_inserter(active),
+                       [](const Ref<NewspaperEntry>& a_entry) { return a_entry && a_entry->Init(); });
+  if (active != m_activeRotatingEntries) SetupRotatingEntries();
 }
 
 // PlayerInGuild() still returns true during RemovedFromGuildEvent, so FollowGuildCR waits one frame.

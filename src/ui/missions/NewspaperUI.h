@@ -69,6 +69,7 @@ class NewspaperUI final : public QorvBaseUI {
  private:
   void Init();
   void SetupRotatingEntries();
+  void OnGuildSafeUpdated();
   void OnGuildLost();
   Routine FollowGuildCR();
   void SetCallbacks(NewspaperEntry& a_entry);

@@ -148,6 +148,11 @@ TEST_F(GuildNewsTest, ShowsShareOfSafeReportedWhileOpen) {
   QorvGuildManager::OnGuildSafeUpdated.Raise();
   EXPECT_TRUE(paper.IsShown("Turns/Mine"));
   EXPECT_FALSE(paper.IsShown("Turns/Safe"));
+
+  TestClock::Frames(6, 1);
+  EXPECT_TRUE(paper.IsShown("Turns/Safe"));
+  QorvGuildManager::OnGuildSafeUpdated.Raise();
+  EXPECT_TRUE(paper.IsShown("Turns/Safe")) << "an update without news must not return to the first entry";
 }
 
 TEST_F(GuildNewsTest, RemovesGuildNewsAfterLeavingOrRemoval) {

@@ -375,6 +375,18 @@ TEST_F(GrowingTownMapTest, ReceivesMeteorOfNewLevelAtOnce) {
 
 constexpr float c_syncInterval = 46;  // seconds until the client knows the server's new time
 
+TEST_F(MapJourneyTest, MeteorsThatAreDueArriveInTownButNotInFight) {
+  const WorldMapClientManager::IgnoreUnlockRequirements isOpen;  // the points with the meteors
+  FetchMeteors();
+  server.Forward(c_meteorPause);
+  Game().Combat->CurrentStage = CombatManager::Stage::PreCombat;
+  TestGameServer::Pass(c_syncInterval + 5);
+  EXPECT_TRUE(Meteors::Active().empty());
+  Game().Combat->CurrentStage = CombatManager::Stage::OutOfCombat;
+  TestGameServer::Pass(3);
+  EXPECT_FALSE(Meteors::Active().empty());
+}
+
 TEST_F(MapJourneyTest, MeteorsThatAreDueFallOnOpenMap) {
   const WorldMapClientManager::IgnoreUnlockRequirements isOpen;  // the points with the meteors
   Buttons().Press("Attack");

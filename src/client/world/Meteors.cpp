@@ -36,6 +36,12 @@ std::vector<Ref<MapPOIData>> Meteors::Active() {
   return points;
 }
 
+bool Meteors::AreDue() {
+  const PlayerData* player = PlayerData::Current();
+  const LimitedTimePOIData* points = player ? player->Challenges->m_limitedTimePOIData.Get() : nullptr;
+  return points && points->IsOverdue(WorldMapManager::METEOR_POI_CONTROLLER_ID);
+}
+
 void Meteors::Clear(std::vector<Ref<MeteorStrike>>& a_strikes) {
   for (const Ref<MeteorStrike>& strike : std::exchange(a_strikes, {})) {
     if (strike) Destroy(&strike->Owner());

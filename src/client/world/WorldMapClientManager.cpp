@@ -10,6 +10,7 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
+#include "client/world/Meteors.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
 #include "client/world/WorldMap.h"
@@ -22,18 +23,15 @@
 #include "net/ServerActionManager.h"
 #include "platform/tasks/Runnable.h"
 #include "platform/timers/TimedCounter.h"
-#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/WorldMapPort.h"
 #include "simulation/town/TownInstance.h"
-#include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
-#include "simulation/world/WorldMapManager.h"
 #include "simulation/world/events/QorvEventMapComponentInstance.h"
 #include "ui/analytics/ImprovementSurvey.h"
 #include "ui/base/GameSettings.h"
@@ -92,19 +90,21 @@ void WorldMapClientManager::OnCreated() {
   s_installed.emplace(s_port);
 }
 
-// Requests new meteors when their time runs out while the player looks at the map. They then fall on the open map.
+// Returns false during fights, because the meteor that is being attacked could be replaced, and while a town or map is
+// loading, which requests the meteors itself. On an open map, the meteors fall at once, so no window may cover it.
+static bool CanReceiveMeteors() {
+  const CombatManager* combat = Current::Combat();
+  const InputManager* input = InputManager::Instance();
+  return combat && combat->CurrentStage == CombatManager::Stage::OutOfCombat && !Screens::IsLoadingTownOrMap() &&
+         (!Screens::IsMapOpen() || (input && input->IsInTownWorldOrRegionMapAndClear()));
+}
+// Requests new meteors once when their time has run out.
 static Routine RequestDueMeteorsCR() {
-  bool wasOverdue = false;
+  bool wasDue = false;
   while (true) {
     co_await RealSeconds(1);
-    const WorldMapClientManager* map = WorldMapClientManager::Instance();
-    const InputManager* input = InputManager::Instance();
-    const PlayerData* player = PlayerData::Current();
-    const LimitedTimePOIData* points = player ? player->Challenges->m_limitedTimePOIData.Get() : nullptr;
-    const bool isOverdue = map && map->MapIsOpen() && !map->LoadingMap && input &&
-                           input->IsInTownWorldOrRegionMapAndClear() && points &&
-                           points->IsOverdue(WorldMapManager::METEOR_POI_CONTROLLER_ID);
-    if (!std::exchange(wasOverdue, isOverdue) && isOverdue) QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);
+    const bool isDue = Meteors::AreDue() && CanReceiveMeteors();
+    if (!std::exchange(wasDue, isDue) && isDue) QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);
   }
 }
 

@@ -1,9 +1,7 @@
 #include "ui/missions/PvEDailiesNewsEntry.h"
 
 #include <algorithm>
-#include <utility>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
@@ -73,11 +71,9 @@ Routine PvEDailiesNewsEntry::UpdateCR() {
   while (true) {
     ShowPoints();  // the server may report new ones while the newspaper is open
     const PlayerData* player = PlayerData::Current();
-    const LimitedTimePOIData* points = player ? player->Challenges->m_limitedTimePOIData.Get() : nullptr;
-    const auto timers = points ? points->GetTimerDataForController(c_dailyController) : nullptr;
+    const auto timers =
+        player ? player->Challenges->m_limitedTimePOIData->GetTimerDataForController(c_dailyController) : nullptr;
     if (timers) LocSettings::Current().FormatWithTime(m_timeLeftTxt, std::max(TimeLeft(*timers), TimeSpan()));
-    const bool isOverdue = points && points->IsOverdue(c_dailyController);
-    if (!std::exchange(m_isOverdue, isOverdue) && isOverdue) QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);
     co_await RealSeconds(1);
   }
 }

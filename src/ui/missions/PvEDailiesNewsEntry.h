@@ -35,7 +35,6 @@ class PvEDailiesNewsEntry final : public NewspaperEntry {
   Ref<SceneObject> m_noMeteorsEntry;
 
   RoutineHandle m_updateCR;
-  bool m_isOverdue = false;  // new points were requested because the time has run out
 };
 
 }  // namespace qorv

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <array>
-#include <memory>
 
 #include "client/camera/QorvSimCamera.h"
 #include "client/ports/TownScreensPort.h"
 #include "client/start/QorvSimClient.h"
+#include "client/world/Meteors.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Label.h"
@@ -148,11 +148,9 @@ void MeteorResetPopup::ShowMeteors() {
   m_timeTilAutoRefreshText->SetText(LocSettings::Current().GetTimeString(std::max(time, TimeSpan())));
 }
 
-// Requests the meteors that are due.
+// Waits for the response with the meteors that were due when the popup was opened.
 Routine MeteorResetPopup::UpdateCR() {
-  const auto isAnswered = std::make_shared<bool>(false);
-  QorvSimClient::Get().UpdatePeriodicPOIState([isAnswered] { *isAnswered = true; });
-  co_await While([&] { return !*isAnswered; });  // the new state is set after the callback, but before the next frame
+  co_await While(&Meteors::AreDue);
   ShowMeteors();
 }
 
@@ -161,9 +159,7 @@ void MeteorResetPopup::Init() {
   if (m_resetButton) m_resetButton->del_buttonClicked.Add(this, &MeteorResetPopup::CloseButtonClicked);
   UpdateDays();
   TownScreensPort::Get().EndMeteorReveal();
-  const PlayerData* player = PlayerData::Current();
-  const LimitedTimePOIData* points = player ? player->Challenges->m_limitedTimePOIData.Get() : nullptr;
-  if (points && points->IsOverdue(c_meteors)) Start(UpdateCR());
+  if (Meteors::AreDue()) Start(UpdateCR());
 }
 
 void MeteorResetPopup::UpdateDays() {

@@ -143,12 +143,21 @@ Routine QorvGuildManager::PeriodicUpdateCR() {
   }
 }
 
+// Returns true in the first minute after the end of the safe's week or pause.
+static bool HasJustEnded(const GuildSafe& a_safe) {
+  const double seconds = (TimeUtility::Server() - a_safe.EndTime()).TotalSeconds();
+  return seconds > 0 && seconds < QorvGuildManager::c_secondsBetweenUpdates;
+}
+
 void QorvGuildManager::Step() {
   const Ref<qorv::PlayerGuildData> saved = SavedGuildData();
   if (!saved) return;
   const bool isReplaced = std::exchange(m_savedGuildData, saved) != saved;  // the player was loaded again
   if (!m_playerGuildData || (isReplaced && !LocalGuild())) m_playerGuildData = saved;
-  if (isReplaced) ForceGuildInfoUpdate();
+  // The next regular update may be a minute away.
+  const GuildSafe* safe = m_guildSafeInfo ? m_guildSafeInfo->GuildSafe.Get() : nullptr;
+  const bool isSafeOutdated = safe && HasJustEnded(*safe) && !UpdatedGuildRecently();
+  if (isReplaced || isSafeOutdated) ForceGuildInfoUpdate();
   const bool hasGuild = !m_playerGuildData->CurrentGuildID.empty();
   // While the town of another account is shown, the response would be applied to the wrong player.
   if (!Account::IsSettled()) return;

@@ -274,19 +274,9 @@ void GuildSafeView::UpdateTime() {
     LocSettings::Current().FormatWithTime(m_timeToNextEvent, DisplayedTimeRemaining(*safe));
   }
 }
-
-// Called every second. Requests the next state when the current one has ended, instead of waiting for the next regular
-// update.
-static void FollowSchedule(const GuildSafe& a_safe) {
-  QorvGuildManager* guilds = QorvGuildManager::Instance();
-  const double overdue = (TimeUtility::Server() - a_safe.EndTime()).TotalSeconds();
-  const bool hasJustEnded = overdue > 0 && overdue < QorvGuildManager::c_secondsBetweenUpdates;
-  if (guilds && hasJustEnded && !guilds->UpdatedGuildRecently()) guilds->ForceGuildInfoUpdate();
-}
 Routine GuildSafeView::UpdateTimeCR() {
   while (true) {
     UpdateTime();
-    if (m_cachedSafe && m_cachedSafe->GuildSafe) FollowSchedule(*m_cachedSafe->GuildSafe);
     co_await RealSeconds(1);
   }
 }

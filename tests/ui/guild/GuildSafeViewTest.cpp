@@ -104,10 +104,11 @@ TEST_F(GuildSafeViewTest, OpensNoSafeThatHasExpiredMeanwhile) {
   EXPECT_TRUE(screen.IsShown("Running"));
 }
 
+// Also without a view: the list of events shows the remaining time, too.
 TEST_F(GuildSafeViewTest, RequestsResultWhenEventEnds) {
   const auto safe = New<GuildSafe>();
   safe->ChangeToActive(5, DayOfWeek::Wednesday);
-  const TestScreen screen = Open(safe);
+  SetGuild(Guild("Oaks", 1), {Member("me", 0, 3, 1200)}, safe);
   bool isUpdated = false;
   const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isUpdated = true; });
   VTSServerTimeResponse later;

@@ -45,7 +45,6 @@
 #include "ui/events/EventMarketSectionView.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/MapEventsDetailsPanel.h"
-#include "ui/events/ThermometerEventDetailsPanel.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/InspectionScreens.h"
@@ -105,10 +104,8 @@ void ActiveEventsUI::OnEnabled() {
     input->GiveFocus(this);
   }
 }
-// Called when the player was loaded again. He may have collected rewards or spent currency on another device.
+// Called when the player was loaded again. He may have spent currency on another device.
 void ActiveEventsUI::RefreshAfterReload() {
-  auto* rewards = m_eventItemDetails ? As<ThermometerEventDetailsPanel>(m_eventItemDetails->CurrentView()) : nullptr;
-  if (rewards && IsShowingDetails()) rewards->Init(Ref(rewards->EventInstance()), this);
   const auto shown = std::ranges::find_if(
       m_shopItemViews, [](const Ref<EventMarketItemEntry>& a_item) { return a_item && a_item->Owner().Shown(); });
   if (shown != m_shopItemViews.end()) UpdateShopResourceBar((*shown)->MarketComponentInstance(), true);

@@ -4,6 +4,7 @@
 
 #include "assets/AssetCacher.h"
 #include "client/effects/AnimationEvents.h"
+#include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/time/Clock.h"
@@ -95,6 +96,17 @@ RewardProgressBarInstance* ThermometerEventDetailsPanel::Bar() {
 void ThermometerEventDetailsPanel::RefreshView() {
   ActiveEventEntry::RefreshView();
   if (m_progressBar) ShowActivities();
+}
+void ThermometerEventDetailsPanel::OnCreated() {
+  if (TownClientManager* town = TownClientManager::Instance()) {
+    town->OnPlayerReloadedEvent.AddWhileRunning(this, &Self::RefreshAfterReload);
+  }
+}
+// Called when the player was loaded again. He may have collected rewards on another device.
+void ThermometerEventDetailsPanel::RefreshAfterReload() {
+  if (m_onlyShowBestRewardWon) return ShowNextReward();
+  RefreshView();
+  UpdateView();
 }
 // The tier may have changed while the panel was inactive.
 void ThermometerEventDetailsPanel::OnEnabled() {
@@ -277,14 +289,14 @@ void ThermometerEventDetailsPanel::OnCollected(Segment& a_breakpointView) {
       Start(ChangeTiersCR());
     }
   }
-  if (m_onlyShowBestRewardWon) {
-    if (FindUncollectedReward(*Bar()) >= 0) {
-      UpdateVisible(-1);
-    } else {
-      UIManager::Get().CloseUI(GameSettings::Screens().EventsTieredSpenderPopupUITID(), false);
-    }
-  }
+  if (m_onlyShowBestRewardWon) ShowNextReward();
   if (m_activeEventsUI && !EventHasUnclaimedRewards()) m_activeEventsUI->RemoveRewardsAvailableBanner(this);
+}
+
+// Closes the popup if there is none.
+void ThermometerEventDetailsPanel::ShowNextReward() {
+  if (EventHasUnclaimedRewards()) return UpdateVisible(-1);
+  UIManager::Get().CloseUI(GameSettings::Screens().EventsTieredSpenderPopupUITID(), false);
 }
 
 Routine ThermometerEventDetailsPanel::ChangeTiersCR() {

@@ -38,6 +38,7 @@ class ThermometerEventDetailsPanel final : public ActiveEventEntry {
 
   void RefreshView() override;
   void Animator_OnChangeTiers();
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDestroyed() override;
 
@@ -46,6 +47,7 @@ class ThermometerEventDetailsPanel final : public ActiveEventEntry {
   using Breakpoints = std::vector<Ref<RewardProgressBarTemplate::RewardBreakpoint>>;
 
   RewardProgressBarInstance* Bar();
+  void RefreshAfterReload();
   void CreateSegments();
   void CreateSegment(int32_t a_index);
   void ShowActivities();
@@ -59,6 +61,7 @@ class ThermometerEventDetailsPanel final : public ActiveEventEntry {
 
   void CollectBreakPointReward(Segment* a_breakpointView);
   void OnCollected(Segment& a_breakpointView);
+  void ShowNextReward();
   Routine ChangeTiersCR();
 
   // Set by the .tree file. Most may be null.

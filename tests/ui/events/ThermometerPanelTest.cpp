@@ -1,6 +1,7 @@
 // Tests the progress bar of live events and the collection of its rewards.
 #include <gtest/gtest.h>
 
+#include "client/town/TownClientManager.h"
 #include "driver/screens/ScreenEvents.h"
 #include "engine/screen/Picture.h"
 #include "net/Account.h"
@@ -154,6 +155,22 @@ TEST_F(ThermometerPanelTest, ShowsPopupAfterOffer) {
   DestroyNow(offer.Top());
   TestClock::Frames(2);
   EXPECT_TRUE(Popup());
+}
+
+TEST_F(ThermometerPanelTest, PopupSkipsRewardsCollectedOnOtherDevice) {
+  const TownClientManager* town = SceneObject::New("Towns")->Add<TownClientManager>();
+  SetProgress(300);
+  TieredSpenderEventTimer::OpenPopup(event);
+  game.Settle();
+  const TestScreen popup(Popup());
+  EXPECT_EQ(popup.Text("Value/Reached"), "100");
+  SetProgress(300, 1);
+  town->OnPlayerReloadedEvent.Raise();
+  EXPECT_EQ(popup.Text("Value/Reached"), "250");
+  SetProgress(300, 2);
+  town->OnPlayerReloadedEvent.Raise();
+  game.Settle();
+  EXPECT_FALSE(popup.IsOpen());
 }
 
 TEST_F(ThermometerPanelTest, ReopensPopupAfterMeteor) {

@@ -82,6 +82,10 @@ int32_t PNMessageTemplate::GetTimeToSendMeteor(int32_t a_index) const {
   const bool isMeteor = m_notifType == NotificationType::NewMeteor;
   return isMeteor ? PNNewMeteorTime().GetTime(a_index) : PNNotificationTime::INVALID_TIME;
 }
+int32_t PNMessageTemplate::GetLifetime() const {
+  const std::unique_ptr<PNNotificationTime> time = GetNotifTime(m_notifType);
+  return time ? time->GetLifetime() : 0;
+}
 std::string PNMessageTemplate::GetExtraDeepLinkData() const {
   const std::unique_ptr<PNNotificationTime> time = GetNotifTime(m_notifType);
   return time ? time->GetDeepLinkData() : "";

@@ -55,6 +55,7 @@ class PNMessageTemplate final : public Object {
   bool CanSendPN(const PlayerInfoData* a_playerInfo, ServerShared::EventParticipant& a_part) const;
   int32_t GetTimeToSend() const;  // in seconds from now; below 1: it is not sent
   int32_t GetTimeToSendMeteor(int32_t a_index) const;
+  int32_t GetLifetime() const;  // in seconds after its time to send; then its message is no longer true
   std::unique_ptr<PNNotificationTime> GetNotifTime(NotificationType a_type) const;  // null: not scheduled by the client
   std::string GetExtraDeepLinkData() const;
 

@@ -17,7 +17,9 @@ class PNNotificationTime {
   static constexpr int32_t INVALID_TIME = -1;
 
   virtual ~PNNotificationTime() = default;
-  virtual int32_t GetTime() const = 0;                        // in seconds from now; -1: it is not sent
+  virtual int32_t GetTime() const = 0;  // in seconds from now; -1: it is not sent
+  // Seconds after GetTime() until the message is no longer true. Only warnings that something ends have a limit.
+  virtual int32_t GetLifetime() const { return INT32_MAX; }
   virtual std::string GetDeepLinkData() const { return ""; }  // the id in the notification's deep link
 };
 
@@ -73,6 +75,7 @@ class PNNewMeteorTime final : public PNNotificationTime {
 class PNEventTime : public PNNotificationTime {
  public:
   int32_t GetTime() const override;
+  int32_t GetLifetime() const override { return m_hoursToWarn > 0 ? m_hoursToWarn * SECONDS_PER_HOUR : INT32_MAX; }
   std::string GetDeepLinkData() const override;  // the template id of the first matching event in the player's list
 
  protected:

@@ -136,7 +136,7 @@ void QorvPushNotificationManager::ScheduleAllNotifications() {
     PNMessageTemplate* message = GetPNTemplate(a_type);
     if (!message || !message->CanSendPN(Info(), participant)) return;
     const int32_t seconds = a_time(*message);
-    if (seconds > 0) m_scheduleData.push_back({message, seconds});
+    if (seconds > 0) m_scheduleData.push_back({message, seconds, int64_t{seconds} + message->GetLifetime()});
   };
   const auto usual = [](const PNMessageTemplate& a_message) { return a_message.GetTimeToSend(); };
   using Type = NotificationType;
@@ -196,6 +196,8 @@ void QorvPushNotificationManager::PrioritizeAndSchedulePNs() {
       moveBy(night - static_cast<int64_t>((clock - end).TotalSeconds()));
       wasIdle = false;
     }
+    // After an idle time, notifications are sent when they are due, so none is too late.
+    if (!wasIdle) std::erase_if(m_scheduleData, [&](const auto& a_entry) { return a_entry.SecondsToExpiry <= offset; });
     m_pnSorter.SetPrioritizeTime(!wasIdle);
     auto chosen = m_scheduleData.end();
     for (auto entry = m_scheduleData.begin(); entry != m_scheduleData.end(); ++entry) {

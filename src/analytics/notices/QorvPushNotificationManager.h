@@ -24,7 +24,8 @@ class QorvPushNotificationManager final : public MonoSingleton<QorvPushNotificat
 
   struct PNScheduleData {
     Ref<qorv::PNMessageTemplate> PNMessageTemplate;
-    int32_t SecondsToSend = 0;  // from now until it is due
+    int32_t SecondsToSend = 0;    // from now until it is due
+    int64_t SecondsToExpiry = 0;  // from now until its message is no longer true
   };
   class PNSorter {
    public:

@@ -44,6 +44,11 @@ class NotedResult final : public ServerShared::Result {
 };
 QORV_DESCRIBE(NotedResult) {}
 
+class EventsAreReady final : TownScreensPort {
+  bool ReadyForEvents() const override { return true; }
+  const Installation m_installed{*this};
+};
+
 struct RemindersTest : testing::Test {
   TestGame game{"Trained"};
   PlayerInfoData& info = *game.Player().Info;
@@ -112,6 +117,32 @@ TEST_F(RemindersTest, SendsHighestPriorityAfterIdleTime) {
   EXPECT_THAT(Leave(), ElementsAre("0 3600", "2 10800"));
 }
 
+// The player leaves at 18:00. At night, notifications wait until 9:00.
+TEST_F(RemindersTest, SendsNoWarningAfterEndOfEvent) {
+  const EventsAreReady town;
+  SetHour(18);
+  Add(Type::Inactivity, 1);
+  Add(Type::EventGracePeriodEnd, 1, 11);
+  struct Case {
+    int32_t inactivity;  // hours
+    int end;             // minutes
+    std::vector<std::string> sent;
+  };
+  const Case cases[] = {
+      {1, 14 * 60 + 30, {"0 3600"}},             // the event closes at 8:30
+      {1, 15 * 60 + 30, {"0 3600", "8 54060"}},  // at 9:30
+      {4, 16 * 60, {"0 54060"}},                 // at 10:00, when the second notification can be sent
+  };
+  for (const Case& c : cases) {
+    data.GetNotificationDataTemplate(Type::Inactivity)->m_triggerParam = c.inactivity;
+    const DateTime now = TimeUtility::Server();
+    game.Player().QorvEventData->m_events = {
+        New<QorvEventInstance>(*New<QorvEventTemplate>(), now - TimeSpan::FromHours(9), now - TimeSpan::FromHours(1),
+                               now + TimeSpan::FromMinutes(c.end), "")};
+    EXPECT_EQ(Leave(), c.sent) << c.end;
+  }
+}
+
 TEST_F(RemindersTest, SkipsDisabledCategories) {
   SetHour(12);
   Add(Type::Inactivity, 1, 2, "Town");
@@ -141,10 +172,7 @@ TEST_F(RemindersTest, ComputesTimesFromSafeSlots) {
 }
 
 TEST_F(RemindersTest, ComputesTimesFromLiveEvents) {
-  struct Town final : TownScreensPort {
-    bool ReadyForEvents() const override { return true; }
-  } town;
-  const TownScreensPort::Installation installed(town);
+  const EventsAreReady town;
   QorvEventData& events = *game.Player().QorvEventData;
   events.m_hasAccess = true;
   const DateTime now = TimeUtility::Server();

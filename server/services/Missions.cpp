@@ -73,6 +73,7 @@ Ref<CompletedMissionResponseData> StateOf(MissionInstance& a_mission) {
 
 // An expired group stays until its reward is collected.
 Json SyncDailyMissions(ServerCall& a_call) {
+  DailyMissions::Renew(a_call.server, a_call.Caller());
   PlayerGame game(a_call.server, a_call.Caller());
   PlayerMissionData& missions = *game.Data().Challenges->m_playerMissionData;
   const auto response = New<DailyMissionGroupSyncResponse>();

@@ -4,8 +4,10 @@
 
 #include <ranges>
 
+#include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/ports/LoginIDsPort.h"
+#include "net/server_actions/RewardActions.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
@@ -197,6 +199,23 @@ TEST_F(EventJourneyTest, RestocksMarketAtMidnight) {
   Sync();
   EXPECT_EQ(Market(102).GetPurchaseRecord(1)->m_purchaseCount, 0);
   EXPECT_EQ(answers, 2);
+}
+
+TEST_F(EventJourneyTest, RenewsDailyDuelsAtMidnight) {
+  constexpr int32_t c_duels = 1007;
+  const auto collect = New<CollectSubMissionAction>();
+  collect->m_missionTemplateID = c_duels;
+  ServerActionManager::SendAction(collect);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(2);
+  Sync();
+  const auto isCollected = [] {
+    return PlayerMissionData::Current()->GetDailyMissionGroups().at(0)->GetSubMission(0)->CollectedReward();
+  };
+  EXPECT_TRUE(isCollected());
+  AdvanceServer(24 * c_hour);
+  TestGameServer::Pass(5);
+  EXPECT_FALSE(isCollected());
 }
 
 TEST_F(EventJourneyTest, StartsAndReschedulesEventsByCommand) {

@@ -12,6 +12,7 @@
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -31,6 +32,9 @@ static constexpr double c_longestWait = 100;  // days; longer times are not show
 DailyMissionsAlertableItem::DailyMissionsAlertableItem() = default;
 DailyMissionsAlertableItem::~DailyMissionsAlertableItem() = default;
 
+void DailyMissionsAlertableItem::OnCreated() {
+  QorvEventData::OnDailyReset.AddWhileRunning(this, &DailyMissionsAlertableItem::Refresh);
+}
 void DailyMissionsAlertableItem::OnEnabled() {
   const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar && bar->Initialized()) Refresh();

@@ -33,6 +33,7 @@ class DailyMissionsAlertableItem final : public Component {
   bool AreRequiredMissionsComplete() const;
   int32_t GetRequiredMissionsProgressCount() const;
 
+  void OnCreated() override;
   void OnEnabled() override;
 
  private:

@@ -18,6 +18,7 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/events/ProgressNotificationManager.h"
@@ -62,6 +63,7 @@ void DailyMissionsPanel::OnStarted() {
 }
 void DailyMissionsPanel::OnCreated() {
   SafeOpenUI::OnFadeInOutPeak.AddWhileRunning(this, &DailyMissionsPanel::OnOpenSafeShown);
+  QorvEventData::OnDailyReset.AddWhileRunning(this, &DailyMissionsPanel::Synchronise);
 }
 void DailyMissionsPanel::OnEnabled() {
   if (sm_instance == this) Synchronise();  // switching to the other tab has stopped the routines
@@ -190,6 +192,15 @@ static void AdvanceRegion() {
   if (TownHUDUI* town = Screens::TownHUD()) town->UpdateEventButtonActiveState();
 }
 
+// The server renews the duels of a past day once their reward is collected.
+static void RequestNewDuels() {
+  PlayerMissionData* missions = PlayerMissionData::Current();
+  const auto isOver = [](const Ref<MissionGroupInstance>& a_group) { return a_group->IsExpired(); };
+  if (!missions || std::ranges::none_of(missions->GetDailyMissionGroups(), isOver)) return;
+  missions->RequestSyncDailyMissions();
+  if (TownHUDUI* town = Screens::TownHUD()) town->UpdatePvPButtons();
+}
+
 void DailyMissionsPanel::OnCollected(const Ref<LootTableRewards>& a_rewards, const Ref<DailyMissionsPanel>& a_panel,
                                      const Ref<DailyMissionRecord>& a_row, const Ref<MissionInstance>& a_mission,
                                      const Ref<SafeTemplate>& a_crate, bool a_advanceDailyMission) {
@@ -208,6 +219,7 @@ void DailyMissionsPanel::OnCollected(const Ref<LootTableRewards>& a_rewards, con
   if (a_panel) a_panel->m_waitingForRewards = false;
   OnCollectingRewards.Raise(false);
   HasActions();
+  if (a_rewards) RequestNewDuels();
 }
 
 void DailyMissionsPanel::ClosedCrateRewardsCallback() {

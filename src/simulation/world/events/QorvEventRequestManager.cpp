@@ -6,6 +6,7 @@
 #include "net/TimeUtility.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/safes/CostTableData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/ports/AnalyticsPort.h"
@@ -247,7 +248,11 @@ Routine QorvEventRequestManager::WaitForDailyReset(Ref<QorvEventRequestManager> 
         [next](const ServerActionManager::Response* a_response) { *next = a_response->Get<std::optional<QorvTime>>(); },
         std::move(options));
     co_await While([&request] { return !request->IsDone(); });
-    if (*next) a_self->m_playerData->QorvEventData->HandleDailyReset(**next);
+    if (*next) {
+      // The daily missions are renewed, too. Requested first, because their views then wait for the response.
+      if (PlayerMissionData* missions = PlayerMissionData::Current()) missions->RequestSyncDailyMissions();
+      a_self->m_playerData->QorvEventData->HandleDailyReset(**next);
+    }
     // If the next reset is already over, waiting for it would send a request in every frame.
     const bool isAhead = *next && (*next)->AsDateTime() > TimeUtility::Server();
     due = isAhead ? Past(**next) : TimeUtility::Server() + TimeSpan::FromSeconds(c_dailyRetrySeconds);

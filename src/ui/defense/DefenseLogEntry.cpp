@@ -81,6 +81,9 @@ DefenseLogEntry::~DefenseLogEntry() = default;
 double DefenseLogEntry::GetSecondsSinceAttack() const {
   return m_record ? m_record->GetTimeSinceAttack().TotalSeconds() : 0;
 }
+bool DefenseLogEntry::OffersRevenge() const {
+  return !defenderWon && !m_record->m_revengeTaken;
+}
 
 SceneObject* DefenseLogEntry::CreateRecord(Ref<BattleRecordPvP> a_record) {
   m_record = std::move(a_record);
@@ -125,7 +128,7 @@ void DefenseLogEntry::ShowButtons() {
   UIUtils::SetActive(m_isNewGO, !m_record->m_hasBeenViewed);
   UIUtils::SetActive(m_CollectButtonGO, false);
   UIUtils::SetActive(m_RemoveButtonGO, true);
-  UIUtils::SetActive(m_RevengeButtonGO, !defenderWon && !m_record->m_revengeTaken);
+  UIUtils::SetActive(m_RevengeButtonGO, OffersRevenge());
   constexpr int32_t c_muchStronger = 200;
   const PlayerData* player = PlayerData::Current();
   const int32_t own = player ? player->PvP->DisplayELO() : 0;

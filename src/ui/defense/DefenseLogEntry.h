@@ -57,6 +57,7 @@ class DefenseLogEntry final : public Component {
   void ShowAttackerMessage();
   const Ref<BattleRecordPvP>& Record() const { return m_record; }
   double GetSecondsSinceAttack() const;
+  bool OffersRevenge() const;
 
   void WatchButtonClicked();
   void RevengeButtonClicked();

@@ -30,7 +30,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(DefenseLogPanel) {
-  QORV_FIELDS(m_scrollRect, m_listAttachObj, m_noRecapsPrompt, m_defenseRewardsNotice, m_DefenseLogRecordTID);
+  QORV_FIELDS(m_scrollRect, m_listAttachObj, m_noRecapsPrompt, m_defenseRewardsNotice, m_revengeNotice,
+              m_DefenseLogRecordTID);
   QORV_METHODS(OnTestDefensesButtonClicked, CloseButtonClicked);
 }
 
@@ -121,14 +122,19 @@ void DefenseLogPanel::CreateRecords() {
     if (record->m_starsAwarded <= 1) ReportWonDefense();
   }
   SortRecords();
-  UIUtils::SetActive(m_noRecapsPrompt, m_battleRecords.empty());
+  ShowNotices();
   ScrollToTop();
 }
 
 void DefenseLogPanel::RecordRemoved(DefenseLogEntry* a_entry) {
   std::erase(m_battleRecords, Ref(a_entry));
   std::erase(m_rows, Ref(&a_entry->Owner()));
+  ShowNotices();
+}
+
+void DefenseLogPanel::ShowNotices() {
   UIUtils::SetActive(m_noRecapsPrompt, m_battleRecords.empty());
+  UIUtils::SetActive(m_revengeNotice, std::ranges::any_of(m_battleRecords, &DefenseLogEntry::OffersRevenge));
 }
 
 int32_t DefenseLogPanel::DefenseLogEntrySorter::Compare(const Key& a_x, const Key& a_y) {

@@ -54,6 +54,7 @@ class DefenseLogPanel final : public Component {
  private:
   void CreateRecords();
   void SortRecords();
+  void ShowNotices();
   void OnMessagesUpdated();
   void RecordRemoved(DefenseLogEntry* a_entry);
   Routine UpdateTimesCR();
@@ -64,6 +65,7 @@ class DefenseLogPanel final : public Component {
   Ref<SceneObject> m_listAttachObj;
   Ref<SceneObject> m_noRecapsPrompt;
   Ref<SceneObject> m_defenseRewardsNotice;
+  Ref<SceneObject> m_revengeNotice;  // says that leaving a duel is a defeat
   int32_t m_DefenseLogRecordTID = 0;
 
   std::vector<Ref<DefenseLogEntry>> m_battleRecords;

@@ -220,6 +220,7 @@ TEST_F(DefenseRewardsTest, LogShowsAttacksAndReportsWonDefences) {
   EXPECT_EQ(first.Text("Rating/Value"), "4250");
   EXPECT_EQ(first.Text("Line/Time/Value"), "47s");
   EXPECT_TRUE(first.IsShown("Revenge"));
+  EXPECT_EQ(screen.Text("Foot/Notices/NoReturn"), "A revenge is lost if you turn back.");
   EXPECT_EQ(second.Text("Line/Damage/Value"), "38%");
   EXPECT_FALSE(second.IsShown("Revenge"));
   EXPECT_TRUE(second.IsShown("New"));
@@ -231,9 +232,11 @@ TEST_F(DefenseRewardsTest, LogShowsAttacksAndReportsWonDefences) {
   second.Press("Remove");
   game.Settle();
   EXPECT_EQ(Records().size(), 2u);
+  Records().front()->m_revengeTaken = true;
   screen.Press("Tabs/Crates/Other");
   screen.Press("Tabs/Attacks/Other");
   EXPECT_EQ(screen.Top()->GetAllInChildren<DefenseLogEntry>().size(), 2u);
+  EXPECT_FALSE(screen.IsShown("Foot/Notices/NoReturn"));
 }
 
 TEST_F(DefenseRewardsTest, LogUpdatesTimeSinceAttack) {

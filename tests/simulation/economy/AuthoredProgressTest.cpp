@@ -241,7 +241,9 @@ TEST_F(AuthoredProgressTest, FuryBoostLastsUntilNextAttack) {
 TEST_F(AuthoredProgressTest, IdealCrystalScoreNeedsAllSlots) {
   CitizenData citizen(c_soldier, 1);
   for (int32_t slot = 1; slot < CrystalSlotData::c_slotCount; ++slot) {
-    TestCrystals::Wear(*citizen.CrystalSlotData, {TestCrystals::Crystal(slot, "HealthPercent")});
+    const Ref<CrystalInstance> best = TestCrystals::Crystal(slot, "HealthPercent", 0, Enums::RARITY::LEGENDARY);
+    while (best->GetCanUpgrade()) ++best->Level;
+    TestCrystals::Wear(*citizen.CrystalSlotData, {best});
   }
   const FixedValue score = citizen.CalculateCrystalScore();
   EXPECT_GT(score, FixedValue::ZERO);

@@ -95,9 +95,9 @@ void CrystalInventoryUI::OnStarted() {
   RefreshCount();
 }
 
-// Units may have levelled up on another tab. If Init has selected a unit, this also scrolls to it.
+// Units may have levelled up on another tab.
 void CrystalInventoryUI::OnEnabled() {
-  if (m_initialized) m_unitPanel->Refresh(CurrentlySelectedCitizen() != nullptr);
+  if (m_initialized) m_unitPanel->Refresh(false);
 }
 
 void CrystalInventoryUI::OnDisabled() {

@@ -15,6 +15,7 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/layout/ScrollRectUtils.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
@@ -79,6 +80,10 @@ void CrystalInventoryUnitPanel::Init(CrystalInventoryUI* a_parent, CitizenData* 
   if (!a_intialCitizenSelected) return;
   SetCitizenBarSelected(a_intialCitizenSelected);
   UpdateFilter();
+  Start(ScrollToSelectedBarCR());  // if the panel is hidden, OnEnabled starts it later
+}
+void CrystalInventoryUnitPanel::OnEnabled() {
+  Start(ScrollToSelectedBarCR());
 }
 
 void CrystalInventoryUnitPanel::Refresh(bool a_updateFitler) {
@@ -125,6 +130,11 @@ void CrystalInventoryUnitPanel::UpdateFilter() {
 Routine CrystalInventoryUnitPanel::ScrollToTopCR() {
   co_await NextFrame();
   if (m_scrollRect) m_scrollRect->SetPositionY(1);
+}
+Routine CrystalInventoryUnitPanel::ScrollToSelectedBarCR() {
+  co_await NextFrame();
+  const Node* node = FindNode(m_citizenBarSelected.Get());
+  if (node && node->CullNode()) ScrollRectUtils::CenterScrollRectToItem(m_scrollRect, node->CullNode()->Rect(), 0);
 }
 
 template <class Task>

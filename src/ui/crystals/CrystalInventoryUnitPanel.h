@@ -85,6 +85,7 @@ class CrystalInventoryUnitPanel final : public Component {
   CrystalInstance* InventorySelectedCrystal() const;
 
   void OnCreated() override;
+  void OnEnabled() override;
   void OnDestroyed() override;
 
  private:
@@ -95,6 +96,7 @@ class CrystalInventoryUnitPanel final : public Component {
   void Inspect(CrystalInstance& a_crystal);
   void CloseDetailsWindow();
   Routine ScrollToTopCR();
+  Routine ScrollToSelectedBarCR();
 
   void RegisterDetailsCallbacks();
   void UnregisterDetailsCallbacks();

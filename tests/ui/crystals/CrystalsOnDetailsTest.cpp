@@ -95,6 +95,22 @@ TEST_F(CrystalsOnDetailsTest, EmptySlotSelectsUnitInCrystalTabAgain) {
   EXPECT_EQ(Worn(scrapper, 2), crystal);
 }
 
+TEST_F(CrystalsOnDetailsTest, EmptySlotScrollsToUnitWithoutSmartFilter) {
+  for (const int32_t id : {10, 11, 12, 13}) game.Player().Town->AllCitizens.push_back(New<CitizenData>(id, 1));
+  Own(2);
+  Open();
+  Screen().OnSmartFilter(false);
+  game.Settle();
+  auto* list = Units().Owner().Get<ScrollView>();
+  list->SetPositionY(1);
+  const int32_t last = Bars().back()->TemplateID();
+  ArsenalUI::Instance()->SwitchToTroopManagement();
+  Show(*game.Player().Town->GetCitizenDataByID(last));
+  screen.Press("Place2");
+  game.Settle();
+  EXPECT_FLOAT_EQ(list->Position().y, 0);
+}
+
 TEST_F(CrystalsOnDetailsTest, ShowsTheCombatValuesWithCrystals) {
   Wear(scrapper, 1, {.modifier = "HealthPercent", .level = 3});
   Wear(scrapper, 2, {.modifier = "SpeedPercent", .level = 2});

@@ -88,7 +88,8 @@ void CrystalInspectionStatEntry::Initialize(const CrystalPropertyModifier& a_cur
   m_hasUpgrade = isPrimary ? canGrow : NextLevelUnlocks;
   UIUtils::SetBool(m_animator, "HasUpgrade", m_hasUpgrade);
 
-  ShowModifier(a_current);
+  SetLocalizedLabel(a_current.DisplayName().Get());
+  SetIcon(GameSettings::Crystals().GetIconForCrystalModifier(a_current.ModifierType(), a_current.Category()));
   const UnitTemplate* unit = a_citizen ? a_citizen->Template() : nullptr;
   m_isUnuseable = unit && a_crystal &&
                   !(isPrimary ? unit->CanUseCrystalPrimaryModifier(*a_crystal)
@@ -118,13 +119,15 @@ void CrystalInspectionStatEntry::ShowValue(const CrystalPropertyModifier& a_curr
   SetCurrentValue(nullptr, current, next, m_statIsFloat, m_statIsPercent);
 }
 
-// Modifiers of the unit itself keep the title and icon of the value. All others show those of the modifier.
+// Modifiers of the unit itself keep the title of the value. All others show the name of the modifier.
 void CrystalInspectionStatEntry::ShowTotal(const CrystalStatTotal& a_total, const CrystalPropertyModifier& a_current) {
   SetStatType(a_total.Stat);
   m_isModded = a_total.IsModded;
   LocalizationText* text = a_total.Text ? a_total.Text : LocSettings::Current().GenericNumber();
   SetCurrentValue(text, a_total.Value, a_total.Value, a_total.IsDecimal, false);
-  if (a_current.Category() != Enums::CrystalModifierCategory::Instance) ShowModifier(a_current);
+  if (a_current.Category() != Enums::CrystalModifierCategory::Instance) {
+    SetLocalizedLabel(a_current.DisplayName().Get());
+  }
 }
 
 FixedValue CrystalInspectionStatEntry::GetModValue(const CrystalPropertyModifier& a_modifier) {
@@ -191,10 +194,6 @@ void CrystalInspectionStatEntry::SetStatType(Enums::StatBlockType a_type) {
   if (!info) return;
   SetIcon(info->GetIcon());
   SetLocalizedLabel(info->Title().Get());
-}
-void CrystalInspectionStatEntry::ShowModifier(const CrystalPropertyModifier& a_modifier) {
-  SetLocalizedLabel(a_modifier.DisplayName().Get());
-  SetIcon(GameSettings::Crystals().GetIconForCrystalModifier(a_modifier.ModifierType(), a_modifier.Category()));
 }
 void CrystalInspectionStatEntry::SetIcon(int32_t a_tid) {
   SpriteDisplayData::UpdateImage(m_icon, a_tid);

@@ -50,7 +50,6 @@ class CrystalInspectionStatEntry final : public Component {
   FixedValue GainOfNextLevel() const;
   void SetDifferenceValue(FixedValue a_difference);
   void SetStatType(Enums::StatBlockType a_type);
-  void ShowModifier(const CrystalPropertyModifier& a_modifier);
   void SetIcon(int32_t a_tid);
   void SetLocalizedLabel(LocalizationText* a_text);
   void ShowLocked(Enums::RARITY a_rarity, int32_t a_level);

@@ -20,6 +20,7 @@
 #include "ui/army/StatBlockData.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/army/TokenView.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalSetBonusPopup.h"
 #include "ui/crystals/CrystalSettings.h"
@@ -177,14 +178,23 @@ TEST(CrystalSettingsTest, FallsBackToTheFirstIconOfTheModifier) {
   EXPECT_EQ(settings->GetIconForCrystalModifier("NoSuchModifier"), 0);
 }
 
+// The total of a unit shows the icon of its value, which must be the same.
 TEST(CrystalSettingsTest, ShowsADifferentIconForEachModifier) {
+  using enum Enums::StatBlockType;
   const TestGame game("Trained");
   std::map<int32_t, std::string> modifiers;
-  for (const char* name : {"HealthPercent", "DamageFlat", "SpeedPercent", "RangePercent", "PowerDamagePercent",
-                           "PowerCooldownPercent", "MinionHealthPercent"}) {
+  const std::pair<const char*, Enums::StatBlockType> cases[] = {{"HealthPercent", Health},
+                                                                {"DamageFlat", Damage},
+                                                                {"SpeedPercent", Speed},
+                                                                {"RangePercent", Range},
+                                                                {"PowerDamagePercent", PowerDamage},
+                                                                {"PowerCooldownPercent", PowerCooldown},
+                                                                {"MinionHealthPercent", MinionHealth}};
+  for (const auto& [name, total] : cases) {
     const int32_t icon = game.Client().CrystalSettings()->GetIconForCrystalModifier(name);
     EXPECT_TRUE(SpriteDisplayData::GetIcon(icon)) << name;
     EXPECT_EQ(modifiers.emplace(icon, name).first->second, name);
+    EXPECT_EQ(GameSettings::Stats().GetStatInfo(total)->GetIcon(), icon) << name;
   }
 }
 

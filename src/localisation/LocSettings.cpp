@@ -24,7 +24,7 @@ QORV_DESCRIBE(LocSettings) {
               m_friendRequestReceivedTitle, m_friendRequestReceivedBody, m_movementTypeStrings);
 }
 
-// Texts that the content does not set have an empty key, so they are never null.
+// Texts that the content does not set have an empty key. They are only null if the content sets them to null.
 const LocSettings& LocSettings::Current() {
   static const Ref<LocSettings> s_none = New<LocSettings>();
   const LocSettings* texts = ClientPort::Get().Texts();

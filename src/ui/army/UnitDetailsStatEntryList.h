@@ -99,6 +99,7 @@ class UnitDetailsStatEntryList {
   // For values that do not change at the next level.
   static Figures ConstantFigures(FixedValue a_value, Text a_text = nullptr, Format a_format = Format::Whole);
 
+  // Without a_title, the row has the title of its type.
   UnitDetailsStatEntry* Show(StatBlockType a_type, StatBlockSource a_source, const Figures& a_figures,
                              const Text& a_title = nullptr);
   void ShowSlow(const SlowMovespeedDisplayData& a_slow);

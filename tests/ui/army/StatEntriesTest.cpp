@@ -263,6 +263,7 @@ TEST_F(PowerTest, CrystalsAddWholeNumbersToEachHit) {
   power->Add<DoTDisplayData>(8, 1, 5);
   Show(*power, {{Category::CombatPower, Change::Damage, Flat, FixedValue(7)}});  // 47 in total
   EXPECT_EQ(Now(PowerDamage), "45*");
+  EXPECT_EQ(Title(PowerDamage, Source::Power), "Power damage");
   list.DestroyEntries();
   Show(*power, {{Category::CombatPower, Change::Damage, Flat, FixedValue(3)}});  // 43 in total
   EXPECT_EQ(Now(PowerDamage), "40");

@@ -110,7 +110,7 @@ void UnitDetailsStatEntryList::DestroyEntries() {
 void UnitDetailsStatEntryList::ShowSlow(const SlowMovespeedDisplayData& a_slow) {
   const FixedValue percent = a_slow.SlowAmmount * 100;
   const auto arguments = New<MadlibBlock>();
-  arguments->AddArg("AMT", percent.ToInt());
+  arguments->AddArg("AMT", (percent + FixedValue(0.01f)).ToInt());  // 55 % is stored as 54.999
   UnitDetailsStatEntry* entry = Show(Slow, c_unit, ConstantFigures(percent, nullptr, Format::Percent));
   if (entry) entry->SetTooltipMadlibs(arguments);
 }

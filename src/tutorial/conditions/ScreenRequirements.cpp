@@ -13,7 +13,9 @@
 #include "platform/scene/GameObject_Extension.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/rules/GameStateRequirements.h"
 #include "tutorial/TutorialTargets.h"
+#include "tutorial/conditions/ClientRequirements.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
@@ -76,6 +78,7 @@ QORV_DESCRIBE(MoveConfirmPanelActiveReq) {}
 QORV_DESCRIBE(MoveModeTabActiveReq) {
   QORV_FIELDS(m_tabType);
 }
+QORV_DESCRIBE(AtHomeReq) {}
 QORV_DESCRIBE(InPlayerTownReq) {}
 QORV_DESCRIBE(TownModeReq) {
   QORV_FIELDS(m_townMode);
@@ -213,6 +216,15 @@ bool MoveModeTabActiveReq::TestRequirement(Participant&) {
 static bool IsInTown(TownMode a_mode) {
   const TownClientManager* towns = TownClientManager::Instance();
   return towns && towns->TownMode() == a_mode;
+}
+template <class... Requirements>
+static bool IsAnyMet(Participant& a_participant) {
+  return (Requirements().TestRequirement(a_participant) || ...);
+}
+bool AtHomeReq::TestRequirement(Participant& a_participant) {
+  return IsInTown(TownMode::Home) && LoadingScreen::IsHidden() && !TutorialTargets::Arsenal() && !Editor() &&
+         !IsAnyMet<InMapReq, InCombatLocationReq, CombatSummaryOpenReq, OpenSafeViewOpenedReq, LevelUpSummaryOpenReq,
+                   LevelUpSeqActiveReq, ReqFullScreenOpen, DialogPanelOpenReq>(a_participant);
 }
 bool InPlayerTownReq::TestRequirement(Participant&) {
   return IsInTown(TownMode::Home);

@@ -129,6 +129,12 @@ class MoveModeTabActiveReq : public ServerShared::Requirement {
 
 // --- Location of the player ---
 
+// True if the player's own town is shown and nothing covers it: no map, fight, level-up, loading screen, speech bubble,
+// or screen that fills the display.
+class AtHomeReq : public ServerShared::Requirement {
+  QORV_REQUIREMENT(AtHomeReq, ServerShared::Requirement)
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+};
 class InPlayerTownReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(InPlayerTownReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;

@@ -60,7 +60,6 @@ constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, 
                   c_newspaper = 316, c_orchard = 317, c_ships = 318, c_crystalPage = 321, c_towerPage = 322;
 
 constexpr const char* c_speech = "TutorialDialogPopup(Clone)/Speech";
-constexpr const char* c_seat = "100/Arsenal/Seat";  // step that waits until a crystal is equipped
 
 TestScreen AllScreens() {
   return TestScreen(&MainUICanvas::Instance()->Owner());
@@ -151,13 +150,13 @@ void PrintTo(const LessonCase& a_case, std::ostream* a_out) {
 }
 const LessonCase c_cases[] = {
     {"Night", c_night, [](const LocalServer&) { RunCommand("AddSafe 65"); }},
-    {"Crystal", c_crystal, [](const LocalServer&) { RunCommand("AddCrystal 1"); }, "/Seat"},
+    {"Crystal", c_crystal, [](const LocalServer&) { RunCommand("AddCrystal 1"); }, "/Tab"},
     {"CrystalUpright", c_crystal,
      [](const LocalServer&) {
        Display::SetSize(800, 1280);
        RunCommand("AddCrystal 1");
      },
-     "/Seat"},
+     "/Tab"},
     {"Meteor", c_meteor,
      [](const LocalServer&) {
        RunCommand("CompleteAllPOIsInRegion 1 true");
@@ -259,9 +258,7 @@ struct LessonTest : ConsoleFile, testing::Test, testing::WithParamInterface<Less
   void CompleteLesson() const {
     TutorialPlayer player;
     const float end = Clock::Game() + 120;
-    while (IsActive(lessonCase.lesson) && Clock::Game() < end) {
-      TutorialPlayer::CurrentStep().starts_with(c_seat) ? EquipCrystal() : static_cast<void>(player.Act());
-    }
+    while (IsActive(lessonCase.lesson) && Clock::Game() < end) player.Act();
     EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << TutorialPlayer::CurrentStep();
   }
 };
@@ -311,19 +308,21 @@ TEST_P(LessonTest, EndsSoonWithoutInput) {
   EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << TutorialPlayer::CurrentStep();
 }
 
-// Its remarks and its pointing hand must not cover what the player reads and presses.
+// Its remarks and its pointing hand must not cover what the player reads and presses. The same applies to the lesson of
+// a page that it leads to.
 TEST_P(LessonTest, CoversNoContent) {
   const DisplayCheck check;
   StartGame();
   ASSERT_TRUE(WaitForLesson(lessonCase.lesson));
   TutorialPlayer player;
   std::string last;
-  for (int actions = 0; IsActive(lessonCase.lesson) && actions < 20; ++actions) {
+  for (int actions = 0; TutorialManager::Instance()->ActiveTutorial() && actions < 20; ++actions) {
     TestGameServer::Pass(2);
     const std::string now = TutorialPlayer::CurrentStep();
     if (std::exchange(last, now) != now)
       check.ExpectAllVisible(lessonCase.name + now.substr(std::min(now.find('/'), now.size())));
-    now.starts_with(c_seat) ? EquipCrystal() : static_cast<void>(player.Act());
+    player.Act();
+    TestGameServer::Pass(1);
   }
 }
 
@@ -422,6 +421,7 @@ struct PageCase {
   int32_t lesson;
   void (*trigger)();
   const char* page;
+  int32_t pageLesson;
 };
 void PrintTo(const PageCase& a_case, std::ostream* a_out) {
   *a_out << a_case.name;
@@ -443,6 +443,7 @@ TEST_P(LessonPageTest, ExplainsPageOnlyWhileItIsOpen) {
   TestGameServer::Pass(13);
   EXPECT_FALSE(AllScreens().IsShown(c_aside));
   AllScreens().Press(GetParam().page);
+  ASSERT_TRUE(WaitForLesson(GetParam().pageLesson, 3));
   TestGameServer::Pass(1);
   EXPECT_TRUE(AllScreens().IsShown(c_aside));
   AllScreens().Press("Tabs/Troops");
@@ -451,27 +452,26 @@ TEST_P(LessonPageTest, ExplainsPageOnlyWhileItIsOpen) {
   TestGameServer::Pass(12);
   EXPECT_TRUE(IsComplete(GetParam().lesson));
 }
-TEST_P(LessonPageTest, StartsAgainIfArsenalIsClosedBeforePage) {
+TEST_P(LessonPageTest, ExplainsPageIfArsenalWasClosedBefore) {
   constexpr const char* c_aside = "Aside(Clone)/Bubble";
-  const int32_t lesson = GetParam().lesson;
-  const LocalServer server({.content = ContentWithLessons(OtherLessons(lesson))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(GetParam().lesson))});
   TestClock clock;
   clock.SetUtc(Clock::Utc());
   Journey::StartClient();
   GetParam().trigger();
-  ASSERT_TRUE(WaitForLesson(lesson));
+  ASSERT_TRUE(WaitForLesson(GetParam().lesson));
   PressAtHome("Menu/Arsenal");
   AllScreens().Press("ArsenalUI(Clone)/Close");
   TestGameServer::Pass(2);
-  EXPECT_FALSE(IsComplete(lesson));
-  EXPECT_TRUE(AllScreens().IsShown(c_aside));
+  EXPECT_TRUE(IsComplete(GetParam().lesson)) << "current step: " << TutorialPlayer::CurrentStep();
+  EXPECT_FALSE(AllScreens().IsShown(c_aside));
   PressAtHome("Menu/Arsenal");
   AllScreens().Press(GetParam().page);
+  ASSERT_TRUE(WaitForLesson(GetParam().pageLesson, 3));
   TestGameServer::Pass(1);
   EXPECT_TRUE(AllScreens().IsShown(c_aside));
-  AllScreens().Press("ArsenalUI(Clone)/Close");
-  TestGameServer::Pass(15);
-  EXPECT_TRUE(IsComplete(lesson)) << "current step: " << TutorialPlayer::CurrentStep();
+  TestGameServer::Pass(13);
+  EXPECT_TRUE(IsComplete(GetParam().pageLesson)) << "current step: " << TutorialPlayer::CurrentStep();
 }
 TEST_P(LessonPageTest, ExplainsPageAfterIgnoredLesson) {
   constexpr const char* c_aside = "Aside(Clone)/Bubble";
@@ -492,11 +492,11 @@ TEST_P(LessonPageTest, ExplainsPageAfterIgnoredLesson) {
   EXPECT_FALSE(AllScreens().IsShown(c_aside));
   EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
 }
-INSTANTIATE_TEST_SUITE_P(Arsenal, LessonPageTest,
-                         testing::Values(PageCase{"Crystal", c_crystal, [] { RunCommand("AddCrystal 1"); },
-                                                  "Tabs/Crystals"},
-                                         PageCase{"Tower", c_tower, [] { RaiseTownTo(2); }, "Tabs/Towers"}),
-                         [](const auto& a_case) { return a_case.param.name; });
+INSTANTIATE_TEST_SUITE_P(
+    Arsenal, LessonPageTest,
+    testing::Values(PageCase{"Crystal", c_crystal, [] { RunCommand("AddCrystal 1"); }, "Tabs/Crystals", c_crystalPage},
+                    PageCase{"Tower", c_tower, [] { RaiseTownTo(2); }, "Tabs/Towers", c_towerPage}),
+    [](const auto& a_case) { return a_case.param.name; });
 
 TEST_F(LessonsTest, StartsNoLessonBehindWindow) {
   const LocalServer server({.content = ContentWithLessons(OtherLessons(c_crystal))});

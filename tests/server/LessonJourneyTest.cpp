@@ -451,6 +451,7 @@ TEST_P(LessonPageTest, ExplainsPageOnlyWhileItIsOpen) {
   EXPECT_FALSE(AllScreens().IsShown(c_aside));
   TestGameServer::Pass(12);
   EXPECT_TRUE(IsComplete(GetParam().lesson));
+  EXPECT_FALSE(IsComplete(GetParam().pageLesson)) << "its remark was shown only for a moment";
 }
 TEST_P(LessonPageTest, ExplainsPageIfArsenalWasClosedBefore) {
   constexpr const char* c_aside = "Aside(Clone)/Bubble";

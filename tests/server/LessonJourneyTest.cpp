@@ -510,6 +510,22 @@ TEST_F(LessonsTest, StartsNoLessonBehindWindow) {
   EXPECT_TRUE(WaitForLesson(c_crystal));
 }
 
+// The player has started to unlock another safe instead of the luggage.
+TEST_F(LessonsTest, RepeatsSuitcaseLessonIfLuggageStaysLocked) {
+  constexpr int32_t c_suitcase = 320;
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_suitcase))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  RunCommand("AddSafe 56");
+  RunCommand("AddSafe 65");
+  ASSERT_TRUE(WaitForLesson(c_suitcase));
+  PressAtHome("Locksmith/Slots/2/Slot/Locked/Face");
+  PressAtHome("Locksmith/Info/Window/Foot/Start");
+  TestGameServer::Pass(32);
+  EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
+  EXPECT_FALSE(IsComplete(c_suitcase));
+}
+
 TEST_F(LessonsTest, HidesHandBehindSafePanel) {
   const LocalServer server({.content = ContentWithLessons(OtherLessons(c_meteor))});
   clock.SetUtc(now);

@@ -114,6 +114,15 @@ struct TownEditorTest : Journey {
     Panel().Press("Accept");
     TestGameServer::Pass(1);
   }
+  void RemoveHouse() {
+    const auto isHouse = [](const Ref<BuildingInstance>& a_building) { return a_building->Data->IsFodder(); };
+    const Vector3 house = (*std::ranges::find_if(town().Buildings(), isHouse))->Position().ToVector();
+    BringIntoView(house);
+    TapPixel(Pixel(house));
+    TestGameServer::Pass(1);
+    Panel().Press("Remove");
+    TestGameServer::Pass(1);
+  }
   // Drags a wall from its card to the first tile, then extends it with the arrow next to it.
   void DrawWalls(IntVector2 a_from, int32_t a_length) {
     DragCard(c_wall, a_from);
@@ -238,9 +247,12 @@ TEST_F(TownEditorTest, TestsDefenceInTownFromMap) {
 }
 
 TEST_F(TownEditorTest, KeepsLayoutAfterReload) {
+  const size_t before = Layout().size();
   OpenBuildings();
   AddHouse();
+  for (int i = 0; i < 2; ++i) RemoveHouse();
   const std::vector<std::string> left = Layout();
+  EXPECT_EQ(left.size(), before - 1);
   ReloadPlayer();
   EXPECT_FALSE(Editor().IsOpen());
   EXPECT_EQ(Layout(), left);
@@ -297,10 +309,14 @@ TEST_F(TownEditorTest, SendsLayoutAtPause) {
   const std::string before = StoredTown();
   const std::vector<std::string> layout = Layout();
   OpenBuildings();
+  RemoveHouse();
+  pause();
+  const std::string smaller = StoredTown();
+  EXPECT_NE(smaller, before);
   AddHouse();
   pause();
   const std::string changed = StoredTown();
-  EXPECT_NE(changed, before);
+  EXPECT_NE(changed, smaller);
   ASSERT_TRUE(Editor().IsOpen());
   QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
   pause();

@@ -183,8 +183,10 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   // --- Editing the layout (TownSnapshot) ---
   void TakeTownSnapshot();  // copies the current town and recalculates the placement points
   bool HasTownSnapshot() const { return m_snapshot != nullptr; }
-  bool IsPartlyRemoved() const;  // true if the town has fewer buildings than its snapshot
-  bool HasRemovedAll = false;    // true if the player has removed all buildings or towers since the snapshot
+  bool HasRemovedAll = false;  // true if the player has removed all buildings or towers since the snapshot
+  // True if the player has removed all buildings or towers, and not placed as many again yet. Such a layout must not be
+  // sent to the server, because the town would have no defence.
+  bool IsIncomplete() const;
   void ResetTown();
   void ClearTownSnapShot();
   bool CanAffordBuildingPlacementCost(const BuildingTemplate& a_template) const;

@@ -179,9 +179,7 @@ void BuildingPanels::MoveModeServerSyncShutdown() {
   CancelBuildingMove();
   Screens::DeselectObject();
   if (!m_townEditHUDInstance) return;
-  // The player has removed all buildings or towers, and not yet placed as many again.
-  const TownInstance& town = *Current::PlayerTown();
-  if (town.HasRemovedAll && town.IsPartlyRemoved()) m_townEditHUDInstance->OnResetConfirmed();
+  if (Current::PlayerTown()->IsIncomplete()) m_townEditHUDInstance->OnResetConfirmed();
   m_townEditHUDInstance->OnCancelButtonClicked();
 }
 

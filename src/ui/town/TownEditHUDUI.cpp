@@ -323,7 +323,7 @@ static Ref<UpdateTownAction> LayoutOf(const TownInstance& a_town) {
 
 void TownEditHUDUI::SaveForPause() {
   const TownInstance& town = *Current::PlayerTown();
-  if (!town.IsPartlyRemoved()) ServerActionManager::SendAction(LayoutOf(town));
+  if (!town.IsIncomplete()) ServerActionManager::SendAction(LayoutOf(town));
 }
 
 void TownEditHUDUI::ClosePanel() {

@@ -77,8 +77,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void CloseUI(bool /*a_force*/) override { OnCancelButtonClicked(); }
   void ClosePanel();
   // Sends the current layout, because the program may be terminated while it is paused. The player can still reset it:
-  // closing the editor sends the layout again. Sends nothing while buildings are missing, so that the town keeps its
-  // defence.
+  // closing the editor sends the layout again. Sends nothing if the town is incomplete.
   static void SaveForPause();
   void OnResetButtonClicked();
   void OnResetConfirmed();

@@ -17,6 +17,7 @@
 #include "net/ports/LoginIDsPort.h"
 #include "net/server_actions/PlayerActions.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
@@ -374,6 +375,31 @@ TEST_F(TownEditorTest, RestoresLayoutIfReloadedAfterTestWithBuildingsRemoved) {
   ASSERT_TRUE(Editor().IsOpen());
   ReloadPlayer();
   EXPECT_EQ(Layout(), before);
+}
+
+// The player is reloaded after a long absence, and after some responses of the server.
+TEST_F(TownEditorTest, DelaysReloadUntilClosedAfterTest) {
+  const size_t before = Layout().size();
+  const auto loads = [&] { return server.CountRequests("LoadPlayerData"); };
+  OpenBuildings();
+  Game().Logic->SimulatePauseTime(600);
+  QorvSimClient::Get().ReloadWhenIdle();
+  AddHouse();
+  const size_t loaded = loads();
+  Editor().Press("Tools/Test");
+  BeginFight();
+  Seen<CombatHUDUI>().Press("Battle/End");
+  TestGameServer::Pass(1);
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  Wait([] { return !Editor().IsOpen(); });
+  ASSERT_TRUE(Editor().IsOpen());
+  EXPECT_EQ(loads(), loaded);
+
+  const std::vector<std::string> left = Layout();
+  EXPECT_EQ(left.size(), before + 1);
+  Editor().Press("Done");
+  Wait([&] { return loads() == loaded || QorvSimClient::Get().ReconnectingPlayer; });
+  EXPECT_EQ(Layout(), left);
 }
 
 TEST_F(TownEditorTest, DelaysScreenOfNotificationUntilClosed) {

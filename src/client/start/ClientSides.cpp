@@ -18,6 +18,8 @@
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LocalBattlePort.h"
 #include "storage/LocalData.h"
+#include "ui/safes/OpenMeteorUI.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 
@@ -40,7 +42,7 @@ class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
   void ReloadWhenIdle() override {
     if (s_instance) s_instance->ReloadWhenIdle();
   }
-  bool IsShowingRewards() const override { return QorvSimClient::IsShowingRewards(); }
+  bool IsShowingRewards() const override { return SafeOpenUI::IsOpen() || OpenMeteorUI::IsOpen(); }
   void CallWhenStartupComplete(std::function<void()> a_callback) override {
     QorvSimClient::CallWhenStartupComplete(std::move(a_callback));
   }

@@ -115,7 +115,6 @@ class QorvSimClient final : public Component {
   void ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync);
   // Waits until the player is not in a battle, editing the town, choosing an account or looking at rewards.
   void ReloadWhenIdle();
-  static bool IsShowingRewards();  // true while a safe or meteor is being opened
   void OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,
                                   bool a_forceNew, bool a_resetUIForResync);
   void ReconnectPlayer();

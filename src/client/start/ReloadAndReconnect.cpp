@@ -30,6 +30,7 @@
 #include "services/login/LocalClientUser.h"
 #include "services/login/QorvLoginManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
@@ -47,8 +48,6 @@
 #include "ui/flow/ScoutingPhase.h"
 #include "ui/flow/StartProgress.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
-#include "ui/safes/OpenMeteorUI.h"
-#include "ui/safes/SafeOpenUI.h"
 #include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
@@ -230,10 +229,6 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   Outbox::HasUnanswered(asked) ? void(Start(SendBattlesAndLoadCR(asked, load))) : load();
 }
 
-bool QorvSimClient::IsShowingRewards() {
-  return SafeOpenUI::IsOpen() || OpenMeteorUI::IsOpen();
-}
-
 // Several callers may be waiting, for example for the products of one purchase. The data is reloaded only once, after
 // the last response.
 Routine QorvSimClient::ReloadWhenIdleCR() {
@@ -243,9 +238,8 @@ Routine QorvSimClient::ReloadWhenIdleCR() {
     return ServerActionManager::HasInstance() && !ServerActionManager::Instance()->WaitingRequests().empty();
   };
   co_await While([&] {
-    const bool isBusy = m_game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat || IsBuilding() ||
-                        // The player may choose to keep the current town after the login.
-                        !Account::IsSettled() || hasRequests() || IsShowingRewards();
+    // After a login, the player may choose to keep the current town.
+    const bool isBusy = !m_game->Logic->CanReload() || !Account::IsSettled() || hasRequests();
     return isBusy && !isLoadedByOthers();
   });
   if (!isLoadedByOthers()) ReloadPlayerData(false, false, false);

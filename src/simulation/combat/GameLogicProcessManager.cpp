@@ -35,15 +35,8 @@ void GameLogicProcessManager::ResetFrameCount() {
   FrameRateMultiplier = 1;
 }
 
-// Returns false while a reload would interrupt the player: during a battle and its summary, while he edits the town,
-// and while he opens a safe or meteor.
-bool GameLogicProcessManager::CanReconnect() const {
-  const bool isAtBattle = Game && Game->Combat && Game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat;
-  return !isAtBattle && !TownViewPort::Get().InMoveMode() && !ClientPort::Get().IsShowingRewards();
-}
-
 void GameLogicProcessManager::Update(float a_deltaTime) {
-  if (m_forceReconnect && CanReconnect()) {
+  if (m_forceReconnect && CanReload()) {
     m_forceReconnect = false;
     ServerActionManager::ForceRestart();
   }
@@ -156,6 +149,12 @@ void GameLogicProcessManager::DeviceResume() {
   } else if (absence.TotalSeconds() >= double{TownViewPort::Get().SuspendTimeout()}) {
     m_forceReconnect = true;
   }
+}
+
+bool GameLogicProcessManager::CanReload() const {
+  const bool isAtBattle = Game && Game->Combat && Game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat;
+  const bool isEditing = Game && Game->PlayerTown && Game->PlayerTown->HasTownSnapshot();
+  return !isAtBattle && !isEditing && !ClientPort::Get().IsShowingRewards();
 }
 
 void GameLogicProcessManager::SimulatePauseTime(int32_t a_seconds) {

@@ -46,6 +46,9 @@ class GameLogicProcessManager : public Object {
   void DevicePause();
   void DeviceResume();
   void SimulatePauseTime(int32_t a_seconds);
+  // Returns false while a reload of the player's data would interrupt him: during a battle and its summary, while he
+  // edits the town or tests its defence, and while he opens a safe or meteor.
+  bool CanReload() const;
 
   // A process that another process adds runs from the next tick on. Removed processes are not called any more; if they
   // are added again before the next tick, they keep their place in the order. A sleeping process keeps its place too,
@@ -70,7 +73,6 @@ class GameLogicProcessManager : public Object {
   ActiveProcess* FindProcess(const IProcess* a_process);
 
   void Tick();
-  bool CanReconnect() const;
   // Returns the number of ticks missed during an absence, at most a_limit.
   int32_t MissedTicks(TimeSpan a_absence, int32_t a_limit) const;
   void RequestPathfind(const UnitInstance& a_requestor, bool a_shouldReserve);
@@ -87,7 +89,7 @@ class GameLogicProcessManager : public Object {
   int32_t m_suspendCatchUpFrames = 0;  // ticks to run in the next frame
   DateTime m_suspendTime;
   bool m_devicePaused = false;
-  bool m_forceReconnect = false;  // reload the player as soon as CanReconnect() returns true
+  bool m_forceReconnect = false;  // reload the player as soon as CanReload() returns true
   ActiveProcesses m_activeProcesses;
   ActiveProcesses m_newProcesses;
   Processes m_removedProcesses;

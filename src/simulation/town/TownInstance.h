@@ -182,6 +182,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
 
   // --- Editing the layout (TownSnapshot) ---
   void TakeTownSnapshot();  // copies the current town and recalculates the placement points
+  // True while the player edits the town, also while he tests its defence.
   bool HasTownSnapshot() const { return m_snapshot != nullptr; }
   bool HasRemovedAll = false;  // true if the player has removed all buildings or towers since the snapshot
   // True if the player has removed all buildings or towers, and not placed as many again yet. Such a layout must not be

@@ -5,7 +5,6 @@
 #include "driver/TestClock.h"
 #include "simulation/combat/PreCombatTimer.h"
 #include "simulation/ports/ClientPort.h"
-#include "simulation/ports/TownViewPort.h"
 #include "simulation/units/UnitInstance.h"
 #include "tests/simulation/town/TestTown.h"
 
@@ -120,15 +119,12 @@ TEST_F(GameLogicTest, ReloadsPlayerAfterHeHasEditedHisTown) {
     void ReloadPlayerData() override { ++reloads; }
     int reloads = 0;
   } client;
-  struct View : TownViewPort {
-    bool InMoveMode() const override { return isEditing; }
-    bool isEditing = true;
-  } view;
-  const ClientPort::Installation installedClient(client);
-  const TownViewPort::Installation installedView(view);
+  const ClientPort::Installation installed(client);
+  town.Load();
+  town.town->TakeTownSnapshot();
   FrameAfterSleep(Stage::OutOfCombat, 300);
   EXPECT_EQ(client.reloads, 0);
-  view.isEditing = false;
+  town.town->ClearTownSnapShot();
   Frame(0);
   EXPECT_EQ(client.reloads, 1);
 }

@@ -570,12 +570,18 @@ TEST_F(TownEditorTest, KeepsButtonsOfBuildingAboveCards) {
   TestGameServer::Pass(1);
   EXPECT_GE(height(), TownEditHUDUI::m_footerPanelHeight);
 
+  Panel().Press("Cancel");
+  const IntVector2 free = FindFree(Area(1, 1));
+  DragCard(c_house, free);
   Panel().Press("Accept");
-  Drag({480, 500}, {480, 500 - (Pixel(house->Position()).y - edge.y)});  // moves the camera
+  const Vector3 placed = GridData::GridToWorldCoordinatesCentered(free).ToVector();
+  const Vector3 way = placed - InputManager::MousePositionToGroundPosition(edge);
+  QorvSimCamera& camera = *QorvSimCamera::Instance();
+  camera.MoveGameCameraToPosition(camera.Loc().m_focalGroundPoint + way, camera.Distance(), 0.5f);
   TestGameServer::Pass(1);
-  TapPixel(Pixel(house->Position()) + Vector2(0, 15));
+  TapPixel(Pixel(placed) + Vector2(0, 15));
   TestGameServer::Pass(1);
-  ASSERT_EQ(InputManager::Get().SelectedObject(), house.Get());
+  ASSERT_TRUE(Panel().IsOpen());
   EXPECT_GE(height(), TownEditHUDUI::m_footerPanelHeight);
 }
 
@@ -604,6 +610,34 @@ TEST_F(TownEditorTest, ShowsSelectedBuildingWhenDisplayRotates) {
   Editor().Press("Test");
   TestGameServer::Pass(1);
   EXPECT_TRUE(Rect(0, 210, 1136, 430).Contains(Pixel(house->Position())));
+}
+
+TEST_F(TownEditorTest, LeavesCameraAfterPinchAndTap) {
+  OpenBuildings();
+  Drag(PixelOfCard(c_house), {480, 400});
+  TestGameServer::Pass(1);
+  const Ref<SceneObject> house = InputManager::Get().SelectedObject();
+  ASSERT_TRUE(house);
+  Vector2 left(100, 300), right(200, 300);
+  Input::FingerDown(1, left);
+  Input::FingerDown(2, right);
+  for (int i = 0; i < 10; ++i) {
+    TestGameServer::Step(0.03f);
+    Input::FingerMove(1, left += {80, 0});
+    Input::FingerMove(2, right += {80, 0});
+  }
+  TestGameServer::Step(0.03f);
+  ASSERT_FALSE(Rect(0, 0, 1136, 640).Contains(Pixel(house->Position())));
+  const auto seen = [] { return QorvSimCamera::Instance()->Loc().m_focalGroundPoint; };
+  const Vector3 before = seen();
+  Input::FingerUp(1, left);
+  TestGameServer::Step(0.03f);
+  Input::FingerUp(2, right);
+  TestGameServer::Pass(1);
+  EXPECT_EQ(seen(), before);
+  Editor().Press("Footer/Head/Towers/Other");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(seen(), before);
 }
 
 TEST_F(TownEditorTest, SendsFinalLayoutToServer) {

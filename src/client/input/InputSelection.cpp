@@ -201,9 +201,6 @@ void InputManager::BuildingDragStopped() {
   } else {
     m_selectedBuildingRenderBehavior->SnapBuilding();
   }
-  const bool hasMovedCamera = IsDragging() && !m_buildingPrevPos;
-  const BuildingPanels* panels = Screens::Buildings();
-  if (!hasMovedCamera && panels) panels->UncoverMovedBuilding();
 }
 
 // Returns how far the finger has moved on the ground since the drag started.

@@ -92,10 +92,6 @@ void BuildingPanels::HideBuildingMovePanel(BuildingRenderBehavior*) {
   DestroyScreen(m_buildingMoveViewInstance);
 }
 
-void BuildingPanels::UncoverMovedBuilding() const {
-  if (m_townEditHUDInstance) m_townEditHUDInstance->UncoverSelectedBuilding();
-}
-
 void BuildingPanels::OpenBuildingMovePanel(bool a_slotUnlock, bool, bool, bool a_fromTestDefenses) {
   InputManager* input = InputManager::Instance();
   BuildingRenderBehavior* selected = input ? input->GetSelectedObjectBuildingClientData() : nullptr;

@@ -32,7 +32,6 @@ class BuildingPanels {
   void ShowBuildingMovePanel(const Vector3& a_worldLoc, BuildingRenderBehavior* a_building, bool a_acceptEnabled);
   void MoveBuildingMovePanel(const Vector3& a_worldLoc, BuildingRenderBehavior* a_building);
   void HideBuildingMovePanel(BuildingRenderBehavior* a_building);
-  void UncoverMovedBuilding() const;  // called after it was selected or dropped
   void OpenBuildingMovePanel(bool a_slotUnlock) { OpenBuildingMovePanel(a_slotUnlock, false, false, false); }
   void OpenBuildingMovePanel(bool a_slotUnlock, bool a_towerPoints, bool a_constructionPoints, bool a_fromTestDefenses);
   static void ShowObjectives();  // shows the stars above the town's main buildings; a test fight removes them

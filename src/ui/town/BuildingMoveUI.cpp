@@ -107,7 +107,12 @@ bool BuildingMoveUI::IsStarBuilding() const {
   return m_BldgData->Instance()->Data->StarBuilding();
 }
 
+static TownEditHUDUI* Editor() {
+  return Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
+}
+
 void BuildingMoveUI::OnEnabled() {
+  m_checkedTile.reset();
   const InputManager* input = InputManager::Instance();
   m_BuildingReference = input ? input->SelectedObject() : nullptr;
   m_BldgData = input ? input->GetSelectedObjectBuildingClientData() : nullptr;
@@ -120,7 +125,7 @@ void BuildingMoveUI::OnEnabled() {
   SetRotateButtonEnabled(isRow && m_BldgData->Template()->BuildingClass() == BuildingClass::Wall);
   SetSelectRowButtonEnabled(isWall && !isRow && WallPlacementManager::HasSurroundingWalls(m_BldgData.Get()));
   Follow();
-  TownEditHUDUI* editor = Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
+  TownEditHUDUI* editor = Editor();
   if (canGo && editor && editor->Owner().Active()) {
     editor->SetTowerTabActive(m_BldgData->Template()->IsDefenseBuilding());
   }
@@ -143,6 +148,9 @@ void BuildingMoveUI::OnLateFrame() {
   const IntVector2 tile = GridData::WorldToGridCoordinatesFloorInt(at.x, at.z);
   SetSelectRowButtonEnabled(m_BldgData->Instance()->IsWall() && !Walls().MovingWallGroup() &&
                             WallPlacementManager::HasSurroundingWalls(*m_BldgData, tile));
+  if (tile == m_checkedTile || InputManager::Get().IsTouchingScreen()) return;
+  m_checkedTile = tile;  // the player has just selected the building or dropped it here
+  if (Editor()) Editor()->UncoverSelectedBuilding();
 }
 void BuildingMoveUI::Follow() {
   const SceneObject* anchor = m_BldgData->InfoParentNode();
@@ -213,7 +221,6 @@ void BuildingMoveUI::SelectRowBtnClicked() {
   const Vector3 at = m_BldgData->Owner().Position();
   Walls().SelectWalls(m_BldgData.Get(), GridData::WorldToGridCoordinates({at.x, at.y, at.z}));
   Walls().BeginMoveWallGroup();
-  if (const BuildingPanels* panels = Screens::Buildings()) panels->UncoverMovedBuilding();
 }
 void BuildingMoveUI::SwapBtnClicked() {
   if (!m_BldgData || !m_BldgData->Instance() || !Screens::Buildings()) return;

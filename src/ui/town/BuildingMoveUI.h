@@ -2,7 +2,10 @@
 // rotate the row, select the whole row, or remove the building from the town. The panel follows the building.
 #pragma once
 
+#include <optional>
+
 #include "engine/scene/Component.h"
+#include "foundation/math/IntVector2.h"
 
 namespace qorv {
 
@@ -63,6 +66,7 @@ class BuildingMoveUI final : public Component {
   Ref<SceneObject> m_BuildingReference;
   Ref<BuildingRenderBehavior> m_BldgData;
   Ref<ScreenRect> m_rectTransform;
+  std::optional<IntVector2> m_checkedTile;  // the building's tile when UncoverSelectedBuilding was called
 };
 
 }  // namespace qorv

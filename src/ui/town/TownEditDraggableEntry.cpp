@@ -106,7 +106,6 @@ void TownEditDraggableEntry::OnDragEnd(PointerData& a_data) {
   if (m_parentCard && m_townEditHUD) {
     if (BuildingRenderBehavior* building = CarriedBuilding()) {
       building->SnapBuilding();
-      m_townEditHUD->UncoverSelectedBuilding();
     } else if (!m_isCreated && !a_data.cancelled) {
       PlaceAsByTap();
     }

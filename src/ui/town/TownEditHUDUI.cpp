@@ -214,7 +214,6 @@ void TownEditHUDUI::Init() {
 void TownEditHUDUI::OnStarted() {
   m_currentViewedTownIndex = m_currentActivatedTownIndex = 0;
   UpdateActivatedTownUI();
-  UncoverSelectedBuilding();
   Display::OnChanged.AddWhileRunning(this, &TownEditHUDUI::UncoverSelectedBuilding);
 }
 void TownEditHUDUI::OnFrame() {
@@ -228,15 +227,14 @@ static BuildingMoveUI* MovePanel() {
 }
 
 void TownEditHUDUI::UncoverSelectedBuilding() {
-  if (!PlacementsAreComplete()) Start(UncoverBuildingCR());
+  Start(UncoverBuildingCR());
 }
 Routine TownEditHUDUI::UncoverBuildingCR() {
-  co_await While([this] { return !PlacementsAreComplete() && (!MovePanel() || !MovePanel()->Running()); });
   co_await EndOfFrame();
   const SceneObject* moved = InputManager::Get().SelectedObject();
   const BuildingMoveUI* shown = MovePanel();
   QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (!moved || !shown || !camera) co_return;
+  if (!moved || !shown || !shown->Running() || !camera) co_return;
   const Rect display = Owner().Rect()->Area();
   const Vector2 center = Owner().PointToLocal(shown->Owner().Position()).XY();
   const Vector2 corner = Owner().PointToLocal(shown->Owner().Rect()->Corners()[0]).XY();

@@ -10,9 +10,11 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
+#include "engine/device/Network.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
+#include "net/Reachability.h"
 #include "net/ServerActionManager.h"
 #include "net/ports/LoginIDsPort.h"
 #include "net/server_actions/PlayerActions.h"
@@ -298,6 +300,31 @@ TEST_F(TownEditorTest, ReportsOtherDeviceAfterShortPause) {
 // The client reloads the player after a long pause.
 TEST_F(TownEditorTest, ReportsOtherDeviceAfterLongPause) {
   ExpectReportAfterPause(600);
+}
+
+TEST_F(TownEditorTest, ReportsOtherDeviceWhenConnectionReturns) {
+  const auto connect = [](bool a_isConnected) {
+    Network::SetKind(a_isConnected ? NetworkKind::Local : NetworkKind::None);
+    TestGameServer::Frames([&] { return IsFullConnection(Reachability::CurrentStatus()) != a_isConnected; });
+  };
+  connect(false);
+  LoadOnTablet();
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
+  connect(true);
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
+}
+
+TEST_F(TownEditorTest, DoesNotInterruptEditIfConnectionIsLostDuringPause) {
+  OpenBuildings();
+  FrameLoop::SetPaused(true);
+  TestGameServer::Pass(1);
+  Network::SetKind(NetworkKind::None);
+  FrameLoop::SetPaused(false);
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
 }
 
 // The system may terminate the program while it is paused.

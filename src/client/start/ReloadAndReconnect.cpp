@@ -351,6 +351,7 @@ void QorvSimClient::ConnectivityStatusChanged(Connectivity::ConnectionStrength a
 }
 void QorvSimClient::ReachabilityStatusChanged(ReachabilityStatus a_status) {
   m_lastReachabilityStatus = a_status;
+  if (IsFullConnection(a_status) && IsBuilding()) TownEditHUDUI::CheckForOtherDevice();
 }
 
 Routine QorvSimClient::GCCollect(int32_t a_frameDelay) {

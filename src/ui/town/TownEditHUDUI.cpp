@@ -159,14 +159,13 @@ void TownEditHUDUI::OnEnabled() {
   CheckForOtherDevice();
 }
 void TownEditHUDUI::OnPaused(bool a_paused) {
-  if (!a_paused) CheckForOtherDevice();
+  // The current status is still that from before the pause.
+  if (!a_paused) Reachability::Check([](ReachabilityStatus) { CheckForOtherDevice(); });
 }
 
-// Sends an action that the server refuses if the player has used another device since. Otherwise, he would notice this
-// only after he has finished editing, and lose his changes.
 void TownEditHUDUI::CheckForOtherDevice() {
   // Without a connection, an error would interrupt the player, who can still edit the town.
-  if (Reachability::CurrentStatus() == ReachabilityStatus::No_Connection) return;
+  if (!IsFullConnection(Reachability::CurrentStatus())) return;
   ServerActionManager::SendAction(New<UpdateLastAccessTime>());
   ServerActionManager::PushActionsToVTSImmediately();
 }

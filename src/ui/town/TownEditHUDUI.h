@@ -79,6 +79,9 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   // Sends the current layout, because the program may be terminated while it is paused. The player can still reset it:
   // closing the editor sends the layout again. Sends nothing if the town is incomplete.
   static void SaveForPause();
+  // Sends an action that the server refuses if the player has used another device since. Otherwise, he would notice
+  // this only after he has finished editing, and lose his changes. Also called when the connection is back.
+  static void CheckForOtherDevice();
   void OnResetButtonClicked();
   void OnResetConfirmed();
   void OnRemoveAllButtonClicked();
@@ -175,7 +178,6 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnPaused(bool a_paused) override;
 
  private:
-  static void CheckForOtherDevice();
   void ShowNews();
   void ShowTown();
   void StopCitizens();

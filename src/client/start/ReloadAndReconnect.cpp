@@ -178,12 +178,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     if (Screens::Summary()) Screens::Summary()->HideCombatSummary();
   }
   const bool isAnother = a_forceNew || Account::ShownTown() != Account::Town::Own;
-  if (IsBuilding()) {
-    // Closing the editor sends the layout, which must not be applied to another account.
-    std::optional<ServerActionManager::SendingBlocker> sendingBlocker;
-    if (isAnother) sendingBlocker.emplace();
-    Screens::Buildings()->MoveModeServerSyncShutdown();
-  }
+  if (IsBuilding()) Screens::Buildings()->MoveModeServerSyncShutdown(!isAnother);
   const bool useTransition = a_forceTranstion || a_forceNew;
   const LocalPlayerHandle* handle = QorvUserManager::LocalPlayerHandle();
   if (useTransition) {
@@ -258,8 +253,7 @@ static void CloseScreens() {
 // Discards everything that was not sent yet, including the layout in the town editor. It belongs to the data that
 // another device has changed since.
 static void DiscardChanges() {
-  const ServerActionManager::SendingBlocker sendingBlocker;
-  if (IsBuilding()) Screens::Buildings()->MoveModeServerSyncShutdown();
+  if (IsBuilding()) Screens::Buildings()->MoveModeServerSyncShutdown(false);
   if (ServerActionManager* actions = ServerActionManager::Instance()) actions->DiscardActions();
 }
 

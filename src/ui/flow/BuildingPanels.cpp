@@ -12,6 +12,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
 #include "localisation/LocSettings.h"
+#include "net/ServerActionManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownInstance.h"
@@ -171,7 +172,9 @@ void BuildingPanels::CancelBuildingMove() {
   input->SetSelectedObject(nullptr);
 }
 
-void BuildingPanels::MoveModeServerSyncShutdown() {
+void BuildingPanels::MoveModeServerSyncShutdown(bool a_savesLayout) {
+  std::optional<ServerActionManager::SendingBlocker> sendingBlocker;
+  if (!a_savesLayout) sendingBlocker.emplace();
   CancelBuildingMove();
   Screens::DeselectObject();
   if (!m_townEditHUDInstance) return;

@@ -180,7 +180,7 @@ TEST_F(PlaceTutorialTest, KeepsShopLocked) {
   EXPECT_EQ(Seen<HUDFloatyTxt>().Text(""), "That comes soon. One thing after the other.");
 }
 
-// The editor sends the layout to the server only when it is closed.
+// The program ends while the editor is open, without a pause before. So the layout is not sent.
 TEST(PlaceTutorialStartTest, AsksAgainIfTowerWasNotSaved) {
   const LocalServer server({.players = {"New"}, .content = ContentBeforePlace()});
   const DateTime now = Clock::Utc();

@@ -11,6 +11,7 @@
 #include "engine/sound/Playlists.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
 #include "net/server_actions/CSRActions.h"
 #include "platform/pools/PrefillHelper.h"
 #include "services/friends/QorvUserManager.h"
@@ -150,6 +151,24 @@ struct AttackOnRivalTest : MapJourneyTest {
   static void OpenBrochure() {
     Tap(Map().WorldMapObject()->GetRegion(0)->Owner().Position());
     TestGameServer::Pass(2);
+  }
+  void ScoutFromBrochure() const {
+    screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
+    Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
+  }
+  // Gives up the duel before the attack, and returns to the town.
+  void ReturnFromDuel() const {
+    Seen<CombatHUDUI>().Press("Scouting/Leave/Retreat");
+    TestGameServer::Pass(2);
+    screens.Press("QorvPlatformMessageBox(Clone)/Go");
+    TestGameServer::Pass(3);
+    screens.Press("PVPMessageUI(Clone)/Window/Foot/Send");
+    TapThroughResults();
+    EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
+    SeenScreen::PressBack();  // closes the tips after a defeat
+    TestGameServer::Pass(1);
+    Buttons().Press("Buttons/Home");
+    Wait([] { return Map().MapIsOpen(); });
   }
 };
 // The opponent's town has a landscape of its own, which must be loaded first.
@@ -496,20 +515,25 @@ TEST_F(AttackOnRivalTest, ReturnsFromDuelAfterReloadOnMap) {
   ReloadPlayer(true);
   WorldRegionTownNameHUDUI::Get().PvPButtonClicked();  // as the safes' panel does
   TestGameServer::Pass(2);
-  screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
-  Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
-  Seen<CombatHUDUI>().Press("Scouting/Leave/Retreat");
-  TestGameServer::Pass(2);
-  screens.Press("QorvPlatformMessageBox(Clone)/Go");
-  TestGameServer::Pass(3);
-  screens.Press("PVPMessageUI(Clone)/Window/Foot/Send");
-  TapThroughResults();
-  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
-  SeenScreen::PressBack();  // closes the tips after a defeat
-  TestGameServer::Pass(1);
-  Buttons().Press("Buttons/Home");
-  Wait([] { return Map().MapIsOpen(); });
+  ScoutFromBrochure();
+  ReturnFromDuel();
   EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
+}
+
+// The reload closes the map, but not the page that leads to the duel.
+TEST_F(AttackOnRivalTest, ShowsNewspaperAfterDuel) {
+  Buttons().Press("Attack");
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  OpenBrochure();
+  PlayerData::Current()->Info->SetNewspaperLastSeen(TimeUtility::Server() - TimeSpan::FromDays(1));
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Pass(2);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(5);
+  ScoutFromBrochure();
+  EXPECT_FALSE(Seen<NewspaperUI>().IsOpen());
+  ReturnFromDuel();
+  EXPECT_TRUE(Seen<NewspaperUI>().IsOpen());
 }
 
 TEST_F(AttackOnRivalTest, ShowsTownButtonsIfReloadedAtReplayEnd) {

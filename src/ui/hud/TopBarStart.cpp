@@ -23,6 +23,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/TutorialPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -32,7 +33,6 @@
 #include "store/offers/InterstitialManager.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/icons/ImageSwapper.h"
@@ -47,7 +47,6 @@
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/AchievementsPanel.h"
 #include "ui/missions/DailyMissionsPanel.h"
-#include "ui/missions/NewspaperUI.h"
 #include "ui/offers/DMOfferUI.h"
 #include "ui/ranks/RankIconPanel.h"
 
@@ -86,21 +85,21 @@ void WorldRegionTownNameHUDUI::StartupHUD() {
   Start(WaitToDisplay());
 }
 
-// Newspaper, interstitial and offers are displayed one after another.
-static bool IsNewspaperOpen() {
-  return MainUICanvas::HasInstance() && MainUICanvas::Instance()->Owner().GetInChildren<NewspaperUI>();
-}
-
-static bool IsFighting() {
+bool Screens::IsPlayerBusy() {
   const CombatManager* combat = Current::Combat();
-  return combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
+  const bool isFighting = combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
+  const InputManager* input = InputManager::Instance();
+  return isFighting || (input && input->InMoveMode) || !LoadingScreen::IsHidden() ||
+         ClientPort::Get().ReconnectingPlayer();
 }
 
-// The shop and some other windows remain open while the player is reloaded. They would cover the newspaper, and their
-// resource bars would cover the news.
-static bool IsWindowOpen() {
+bool Screens::IsTownFree() {
+  const TownClientManager* town = TownClientManager::Instance();
   const InputManager* input = InputManager::Instance();
-  return input && !input->IsInTownWorldOrRegionMapAndClear() && !IsFighting();
+  const TownNameAndLevel* plate = TopBar() ? TopBar()->TownNameplate().Get() : nullptr;
+  const bool isHome = (!town || town->TownMode() == TownMode::Home) && !IsMapOpen();
+  return isHome && !IsPlayerBusy() && !TutorialManager::ActiveTutorial() && !(input && input->IsUIWithFocus()) &&
+         !(plate && plate->TownLevelUpShowing());
 }
 
 static bool IsInterstitialOpen() {
@@ -123,10 +122,10 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
 
   co_await While([] {
     return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || IsInterstitialOpen() ||
-           DMOfferUI::InstanceOpen() || IsWindowOpen();
+           !Screens::IsTownFree();
   });
   const PlayerInstance* player = Current::Player();
-  if (IsFighting() || TutorialManager::ActiveTutorial() || !player || !player->CompletedTutorialOnLogin()) co_return;
+  if (!player || !player->CompletedTutorialOnLogin()) co_return;
   const std::optional<QorvTime> lastSeen = player->Data->Info->NewspaperLastSeen();
   const DateTime seenDay = lastSeen ? lastSeen->AsDateTime().Date() : DateTime();
   if (TimeUtility::Server().Date() > seenDay && Screens::TownHUD()) Screens::TownHUD()->OpenNewspaper(false);
@@ -149,12 +148,9 @@ void WorldRegionTownNameHUDUI::InitIndicators(bool a_showTransition) {
 }
 
 Routine WorldRegionTownNameHUDUI::PostLoadingScreenHiddenChecksCR() {
-  co_await While([] { return !LoadingScreen::IsHidden() || IsNewspaperOpen() || IsWindowOpen(); });
+  co_await While([] { return !Screens::IsTownFree(); });
   const PlayerInstance* player = Current::Player();
-  if (IsFighting() || TutorialManager::ActiveTutorial() || !MarketingManager::HasInstance() || !player ||
-      !player->CompletedTutorialOnLogin()) {
-    co_return;
-  }
+  if (!MarketingManager::HasInstance() || !player || !player->CompletedTutorialOnLogin()) co_return;
   MarketingManager::Instance()->ShowDailyNews(false, nullptr);
   MarketingManager::Instance()->CheckForDMOffers();
 }

@@ -11,6 +11,7 @@
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/login/LoginData.h"
 #include "services/login/LoginIDs.h"
 #include "services/mailbox/MailboxManager.h"
 #include "simulation/combat/CombatManager.h"
@@ -41,6 +42,7 @@
 #include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingOverlay.h"
 #include "ui/events/ThermometerEventDetailsPanel.h"
@@ -654,7 +656,14 @@ TEST_F(OfferJourneyTest, ShowsNewsAfterShopIsClosed) {
   QorvSimClient::Get().ReloadPlayerData(false, false, false);
   TestGameServer::Pass(10);
   EXPECT_FALSE(Seen<WebPageUI>().IsOpen());
+  LoginData::GetFromCID(LoginIDs::CID())->SetDailyNewsUpdateTimeSecs(1);  // old news count as read once opened
+  server.Disturb({.call = "news.html", .what = Fault::Hold});
+  TestGameServer::SetSilent("news.html", true);
   SeenScreen::PressBack();
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(UIManager::Get().IsOpen(LoadingOverlay::ModalTID()));
+  server.Release("news.html");
+  TestGameServer::SetSilent("news.html", false);
   TestGameServer::Pass(4);
   EXPECT_TRUE(Seen<WebPageUI>().IsOpen());
 }

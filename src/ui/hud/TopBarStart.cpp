@@ -98,12 +98,9 @@ bool Screens::IsTownFree() {
   const InputManager* input = InputManager::Instance();
   const TownNameAndLevel* plate = TopBar() ? TopBar()->TownNameplate().Get() : nullptr;
   const bool isHome = (!town || town->TownMode() == TownMode::Home) && !IsMapOpen();
+  const bool isWebPageOpen = InterstitialManager::HasInstance() && InterstitialManager::Instance()->IsPlaying();
   return isHome && !IsPlayerBusy() && !TutorialManager::ActiveTutorial() && !(input && input->IsUIWithFocus()) &&
-         !(plate && plate->TownLevelUpShowing());
-}
-
-static bool IsInterstitialOpen() {
-  return InterstitialManager::HasInstance() && InterstitialManager::Instance()->IsPlaying();
+         !isWebPageOpen && !(plate && plate->TownLevelUpShowing());
 }
 
 Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
@@ -121,8 +118,7 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
   }
 
   co_await While([] {
-    return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || IsInterstitialOpen() ||
-           !Screens::IsTownFree();
+    return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || !Screens::IsTownFree();
   });
   const PlayerInstance* player = Current::Player();
   if (!player || !player->CompletedTutorialOnLogin()) co_return;

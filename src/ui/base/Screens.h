@@ -5,6 +5,8 @@
 // other classes.
 #pragma once
 
+#include <functional>
+
 namespace qorv {
 
 class BuildingPanels;
@@ -17,6 +19,7 @@ class PowerButtons;
 class ProgressNotificationManager;
 class QorvUICentralizer;
 class ResourceHUD;
+class Routine;
 class ScoutingPhase;
 class StartProgress;
 class TownHUDUI;
@@ -51,6 +54,9 @@ struct Screens {
   // True if the player is at home and nothing covers the town, not even a tutorial. Screens that the player has not
   // requested wait for this.
   static bool IsTownFree();
+  // Calls a_show as soon as the town is free, unless another account signs in before that. For rewards that arrive
+  // after their screen was closed.
+  static Routine ShowWhenTownIsFreeCR(std::function<void()> a_show);
   static void DeselectObject();
   static void WaitForRelease();
 };

@@ -103,6 +103,12 @@ bool Screens::IsTownFree() {
          !isWebPageOpen && !(plate && plate->TownLevelUpShowing());
 }
 
+Routine Screens::ShowWhenTownIsFreeCR(std::function<void()> a_show) {
+  const int32_t account = Account::Number();
+  co_await While([] { return !IsTownFree(); });
+  if (!Account::HasChangedSince(account)) a_show();
+}
+
 Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
   co_await While([] { return !QorvSimClient::Get().GameInitialized; });
   co_await While([] { return TownClientManager::Instance() && TownClientManager::Instance()->IsLoadingTown(); });

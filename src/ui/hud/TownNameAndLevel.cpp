@@ -5,7 +5,6 @@
 
 #include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
-#include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
@@ -22,7 +21,6 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizedText.h"
 #include "platform/tasks/Runnable.h"
-#include "simulation/combat/CombatManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
@@ -33,7 +31,6 @@
 #include "simulation/town/TownDataTemplate.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -89,14 +86,6 @@ bool CanLevel() {
 constexpr const char* c_lateCrate = "OpenLateLevelUpCrate";
 
 }  // namespace
-
-bool TownNameAndLevel::IsTownFree() {
-  const InputManager* input = InputManager::Instance();
-  const CombatManager* combat = Current::Combat();
-  const bool isFighting = combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
-  return IsHome() && !Screens::IsMapOpen() && !isFighting && !TutorialManager::ActiveTutorial() &&
-         LoadingScreen::IsHidden() && !(input && (input->IsUIWithFocus() || input->InMoveMode));
-}
 
 void TownNameAndLevel::ShowName(const std::string& a_name) {
   if (!m_TownNameTextField) return;
@@ -445,17 +434,11 @@ void TownNameAndLevel::SetLevelupRewards(const Ref<LootTableRewards>& a_rewards)
   }
   const AwaitedCrate crate = m_waitingOnRewards.front();
   m_waitingOnRewards.erase(m_waitingOnRewards.begin());
-  if (crate.summary) {
-    OpenCrate(a_rewards, crate.safe);
-  } else {
-    Runnable::Run(OpenLateCrateCR(this, a_rewards, crate.safe), c_lateCrate);
-  }
-}
-
-Routine TownNameAndLevel::OpenLateCrateCR(Ref<TownNameAndLevel> a_self, Ref<LootTableRewards> a_rewards,
-                                          Ref<SafeTemplate> a_safe) {
-  co_await While([&a_self] { return a_self && (a_self->m_townLevelUpBegun || !IsTownFree()); });
-  if (a_self) a_self->OpenCrate(a_rewards, a_safe);
+  if (crate.summary) return OpenCrate(a_rewards, crate.safe);
+  const auto open = [self = Ref(this), a_rewards, safe = crate.safe] {
+    if (self) self->OpenCrate(a_rewards, safe);
+  };
+  Runnable::Run(Screens::ShowWhenTownIsFreeCR(open), c_lateCrate);
 }
 
 void TownNameAndLevel::DisplayLevelUpRewards() {

@@ -37,9 +37,6 @@ class TownNameAndLevel final : public Component {
  public:
   Event<TownLevelUpDetailsUI*> del_levelingComplete;
 
-  // True if the player is at home and no screen, battle or tutorial is active.
-  static bool IsTownFree();
-
   // --- Content ---
   void DisplayTownName(const std::string& a_name);
   void SyncDisplayToPlayerTownName();
@@ -112,8 +109,6 @@ class TownNameAndLevel final : public Component {
   bool HasNextLevel() const;  // false if the server has refused the level-up
   void RewardReady(bool a_show);
   void OpenCrate(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTemplate>& a_safe);
-  static Routine OpenLateCrateCR(Ref<TownNameAndLevel> a_self, Ref<LootTableRewards> a_rewards,
-                                 Ref<SafeTemplate> a_safe);
   void ForgetLateCrates();
 
   // Set by the .tree file.

@@ -37,7 +37,6 @@
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/TownHUDUI.h"
-#include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/mailbox/MailboxMessageView.h"
 #include "ui/safes/LootRewardInfo.h"
@@ -378,12 +377,9 @@ static Reveal ChooseReveal(const LootTableRewards& a_rewards, Reveal a_type) {
   return kind != kinds.end() ? kind->second : a_type;
 }
 
-// Displays rewards that arrive after the mailbox was closed. Waits until the player is at home and no screen is open.
-// The resource bars already show resources.
-static Routine DisplayLateLootCR(Ref<LootTableRewards> a_rewards, Reveal a_type, bool a_isMeteor, int32_t a_account) {
-  if (a_rewards && HasOnlyResources(*a_rewards)) co_return;
-  co_await While([] { return !TownNameAndLevel::IsTownFree(); });
-  if (Account::HasChangedSince(a_account)) co_return;
+// Displays rewards that arrive after the mailbox was closed. The resource bars already show resources.
+static void ShowLateLoot(const Ref<LootTableRewards>& a_rewards, Reveal a_type, bool a_isMeteor) {
+  if (a_rewards && HasOnlyResources(*a_rewards)) return;
   if (!a_rewards) {
     QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Mail", "Refused"));
   } else if (a_isMeteor) {
@@ -406,8 +402,9 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
     return [key, a_source, account = Account::Number()](const Ref<LootTableRewards>& a_rewards) {
       if (s_instance) {
         s_instance->Start(s_instance->DisplayLoot(a_rewards, key, a_source));
-      } else {
-        Runnable::Run(DisplayLateLootCR(a_rewards, a_source.reveal, a_source.isMeteor, account), "DisplayLateLoot");
+      } else if (!Account::HasChangedSince(account)) {
+        const auto show = [a_rewards, a_source] { ShowLateLoot(a_rewards, a_source.reveal, a_source.isMeteor); };
+        Runnable::Run(Screens::ShowWhenTownIsFreeCR(show), "ShowLateLoot");
       }
     };
   };

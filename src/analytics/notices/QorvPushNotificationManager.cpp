@@ -21,16 +21,13 @@
 #include "net/server_actions/PlayerActions.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
-#include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rules/EventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
-#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "simulation/ports/TownViewPort.h"
 #include "simulation/world/events/QorvEventData.h"
-#include "ui/base/loading/LoadingScreen.h"
+#include "ui/base/Screens.h"
 
 namespace qorv {
 
@@ -271,15 +268,9 @@ void QorvPushNotificationManager::OnHandleNotification(const PushNotificationArg
   if (!link.empty()) Start(WaitToProcessDeepLinkCR(link));
 }
 
-// Returns true while the screen of a notification would cover a battle or the town editor.
-static bool IsPlayerBusy() {
-  const CombatManager* combat = Current::Combat();
-  return (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) || TownViewPort::Get().InMoveMode();
-}
-
 Routine QorvPushNotificationManager::WaitToProcessDeepLinkCR(std::string a_deepLink) {
   co_await While([] { return !QorvSimClient::Instance() || !QorvSimClient::Instance()->ReadyToShow; });
-  co_await While([] { return !LoadingScreen::IsHidden() || IsPlayerBusy(); });
+  co_await While(&Screens::IsPlayerBusy);
   std::vector<std::string_view> parts = String_Extension::Split(a_deepLink, DeepLinkDataTemplate::DEEP_LINK_SEPARATOR);
   std::erase(parts, "");
   const QorvSimClient* client = QorvSimClient::Instance();

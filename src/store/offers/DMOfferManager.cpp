@@ -18,9 +18,7 @@
 #include "foundation/types/Describe.h"
 #include "net/Account.h"
 #include "services/login/LoginManager.h"
-#include "simulation/combat/CombatManager.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
-#include "simulation/game/Current.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -33,8 +31,8 @@
 #include "ui/base/ClickBlock.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
-#include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/hud/OverlayResourceBars.h"
@@ -183,11 +181,7 @@ bool DMOfferManager::IsHomeOrOnMap() {
 }
 
 bool DMOfferManager::CanShowOffers() {
-  // All screens are closed when the player is reloaded, so do not open an offer before that.
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if ((client && client->ReconnectingPlayer) || !LoadingScreen::IsHidden()) return false;
-  const CombatManager* combat = Current::Combat();
-  if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) return false;
+  if (Screens::IsPlayerBusy()) return false;
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (OpenMeteorUI::IsOpen()) return false;  // closing OpenMeteorUI may show an offer

@@ -1,7 +1,6 @@
 #include "ui/guild/GuildEventNotificationUI.h"
 
 #include "client/input/InputManager.h"
-#include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/screen/Visual.h"
@@ -13,12 +12,10 @@
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/base/loading/LoadingScreen.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/guild/GuildSafeView.h"
@@ -61,12 +58,8 @@ void GuildEventNotifier::OnCreated() {
 }
 
 static bool CanShowInTown() {
-  const TownClientManager* town = TownClientManager::Instance();
-  const bool isHome = town && town->TownMode() == TownMode::Home && !Screens::IsMapOpen();
   const ProgressNotificationManager* notices = Screens::Notices();
-  const bool isCovered = notices && (notices->IsCovered() || notices->IsShowing());
-  return isHome && !TutorialManager::ActiveTutorial() && !isCovered && LoadingScreen::IsHidden() &&
-         InputManager::HasInstance() && !InputManager::Instance()->IsUIWithFocus();
+  return Screens::IsTownFree() && !(notices && (notices->IsCovered() || notices->IsShowing()));
 }
 
 // Called after every update of the guild data, so that the notification opens later if the town was covered.

@@ -823,20 +823,26 @@ TEST_F(TwoStoredPacksTest, ShowsCrystalsAfterMailboxIsClosed) {
   OpenMeteors();
 }
 
-TEST_F(StoredCrystalsTest, RemovesPackThatWasCollectedOnOtherDevice) {
+// The parameter tells whether the player closes the mailbox before the response arrives.
+struct CollectedCrystalsTest : StoredCrystalsTest, testing::WithParamInterface<bool> {};
+
+TEST_P(CollectedCrystalsTest, RemovesPackThatWasCollectedOnOtherDevice) {
   TestGameServer::Pass(12);
-  OpenInbox();
+  const TestScreen inbox = OpenInbox();
   const auto message = New<GenerateStorageCrystalPackMessage>();
   message->CrystalPack = As<StorageCrystalPack>(Info().PurchaseStorage->m_storedItems.at(0));
   OtherDevice(server).Game("CrystalAPI/GenerateStorageCrystalPack", "a_message", message);
   Row("2 COMMON crystals").Press("Open");
+  if (GetParam()) inbox.Press("Close");
   TestGameServer::Pass(3);
   EXPECT_EQ(MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>().size(), 1U);
   EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), LocalizationText("Server", "SyncErrorBody").Text());
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
   Wait([] { return QorvSimClient::Get().ReconnectingPlayer; });
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
 }
+INSTANTIATE_TEST_SUITE_P(Closed, CollectedCrystalsTest, testing::Bool());
 
 TEST_F(StoredCrystalsTest, ShowsMeteorOnlyAfterResponse) {
   TestGameServer::Pass(12);

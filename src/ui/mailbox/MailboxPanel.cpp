@@ -400,9 +400,10 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
   // Stored in the message, so the callback must not hold a reference to this screen.
   const auto display = [key = a_entry->Key()](Source a_source) {
     return [key, a_source, account = Account::Number()](const Ref<LootTableRewards>& a_rewards) {
+      // As in DisplayLoot, no box for missing rewards is shown during a reconnection.
       if (s_instance) {
         s_instance->Start(s_instance->DisplayLoot(a_rewards, key, a_source));
-      } else if (!Account::HasChangedSince(account)) {
+      } else if (!Account::HasChangedSince(account) && (a_rewards || !ClientPort::Get().ReconnectingPlayer())) {
         const auto show = [a_rewards, a_source] { ShowLateLoot(a_rewards, a_source.reveal, a_source.isMeteor); };
         Runnable::Run(Screens::ShowWhenTownIsFreeCR(show), "ShowLateLoot");
       }

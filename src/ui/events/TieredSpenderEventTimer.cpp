@@ -3,6 +3,7 @@
 #include "engine/screen/SizeHint.h"
 #include "foundation/types/Describe.h"
 #include "net/Account.h"
+#include "platform/tasks/Runnable.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "ui/base/QorvUISettings.h"
@@ -69,7 +70,6 @@ void TieredSpenderEventTimer::CheckRewardPop(float a_waitTime) {
 
 Routine TieredSpenderEventTimer::CheckRewardPopCR(float a_waitTime) {
   co_await Seconds(a_waitTime);
-  co_await While([] { return DMOfferUI::InstanceOpen(); });  // the popup would cover the offer
   if (!m_generateClaimPopups || !ActiveEvent()) co_return;
   const int32_t reached = CountReached();
   const Ref<QorvEventInstanceIdentifier> last = std::exchange(m_lastSeenEvent, ActiveEvent()->Identifier());
@@ -79,11 +79,15 @@ Routine TieredSpenderEventTimer::CheckRewardPopCR(float a_waitTime) {
   if (!isFirstLook) OpenPopup(ActiveEvent());
 }
 
-void TieredSpenderEventTimer::OpenPopup(const Ref<QorvEventInstance>& a_event) {
+static Routine OpenPopupCR(Ref<QorvEventInstance> a_event) {
+  co_await While([] { return DMOfferUI::InstanceOpen(); });  // the popup would cover the offer
   const bool isOpen = UIManager::Get().IsOpen(IdOfScreen(&QorvUISettings::EventsTieredSpenderPopupUITID));
-  if (isOpen || !ActiveEventsUI::EventHasUnclaimedRewards(*a_event)) return;
+  if (isOpen || !ActiveEventsUI::EventHasUnclaimedRewards(*a_event)) co_return;
   auto* popup = OpenScreen<ThermometerEventDetailsPanel>(&QorvUISettings::EventsTieredSpenderPopupUITID);
   if (popup) popup->Init(a_event, nullptr);
+}
+void TieredSpenderEventTimer::OpenPopup(const Ref<QorvEventInstance>& a_event) {
+  Runnable::Run(OpenPopupCR(a_event), "OpenTieredSpenderPopup");
 }
 
 }  // namespace qorv

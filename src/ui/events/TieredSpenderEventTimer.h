@@ -18,7 +18,7 @@ class TieredSpenderEventTimer final : public EventTimerDisplay {
   static int32_t LastSeenTieredSpenderPopupIndex;
   static Event<bool> OnShowTieredSpenderTimer;  // true: shown, false: hidden
 
-  // Opens the popup if there is a reward to collect and the popup is not open yet.
+  // Opens the popup if there is a reward to collect and the popup is not open yet. Waits until an open offer is closed.
   static void OpenPopup(const Ref<QorvEventInstance>& a_event);
 
   void CheckRewardPop(float a_waitTime);

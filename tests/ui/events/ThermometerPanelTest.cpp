@@ -152,6 +152,8 @@ TEST_F(ThermometerPanelTest, ShowsPopupAfterOffer) {
   game.Player().SystemStatus->m_dmOffersEnabled = true;
   const TestScreen offer = game.Open("DMOfferUISingle");
   EXPECT_FALSE(check(260));
+  TieredSpenderEventTimer::OpenPopup(event);  // called by the notification about the progress
+  EXPECT_FALSE(Popup());
   DestroyNow(offer.Top());
   TestClock::Frames(2);
   EXPECT_TRUE(Popup());

@@ -199,11 +199,17 @@ TEST_F(ChatJourneyTest, MovesPassingMessageWhenDisplayRotates) {
   };
   const auto place = [] { return Town().Find("Passing")->Rect()->At(); };
   const std::string first = waitForNext("");
+  const Vector2 before = place();
+  const DisplayFacts display = Display::Facts();
   Display::SetSize(640, 1136);
   TestGameServer::Pass(0.1f);
   const Vector2 moved = place();
+  EXPECT_NE(moved, before);
   waitForNext(first);
   EXPECT_EQ(place(), moved);
+  Display::SetSize(display.width, display.height);
+  TestGameServer::Pass(0.1f);
+  EXPECT_EQ(place(), before);
 }
 
 TEST_F(ChatJourneyTest, AnnouncesGameEvents) {

@@ -66,7 +66,6 @@ int32_t ChatHUDView::CacheSize() {
 
 void ChatHUDView::OnCreated() {
   MonoSingleton::OnCreated();
-  Display::OnChanged.AddWhileRunning(this, &ChatHUDView::PlaceLine);
   QorvChat::OnChatServiceDisabled.AddWhileRunning(this, &ChatHUDView::OnChatServiceDisabled);
   LocalPlayerHandle::OnBlockListUpdated.Add(this, [this] {
     BlockedLines::Drop(m_globalChatMessageCache);
@@ -186,7 +185,6 @@ void ChatHUDView::ProcessMainHUDQueue() {
   m_showingMessage = true;
   if (m_messageSenderText) m_messageSenderText->SetText(RemoveTags(SenderOf(*message)));
   if (m_messageBodyText) m_messageBodyText->SetText(RemoveTags(message->Text));
-  PlaceLine();
   UIUtils::SetActive(m_messageAnimator, true);
   UIUtils::SetBool(m_messageAnimator, "Show", true);
   const float waiting = static_cast<float>(m_mainHUDQueue.size());
@@ -197,7 +195,8 @@ void ChatHUDView::ProcessMainHUDQueue() {
 }
 
 // On the world map, the position next to the button would cover locations and block taps on them. There, the message is
-// placed between the top bars, or beside the missions in portrait mode.
+// placed between the top bars, or beside the missions in portrait mode. Called in every frame, because the map may open
+// or the display may rotate.
 void ChatHUDView::PlaceLine() {
   ScreenRect* line = m_messageAnimator ? m_messageAnimator->Owner().Rect() : nullptr;
   const ScreenRect* button = Owner().Rect();

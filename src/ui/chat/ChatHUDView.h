@@ -35,8 +35,6 @@ class ChatHUDView final : public MonoSingleton<ChatHUDView> {
   const Messages& GlobalMessageCache() const { return m_globalChatMessageCache; }  // oldest first
   static int32_t CacheSize();
 
-  void PlaceLine();  // call after the world map has opened or closed
-
   void OnOpenGlobalChat();       // called by the button
   void Animator_HideComplete();  // called when the message animation has ended
   void OnChannelPolled(Messages& a_messages);
@@ -46,6 +44,7 @@ class ChatHUDView final : public MonoSingleton<ChatHUDView> {
   void OnCreated() override;
   void OnStarted() override;
   void OnEnabled() override;
+  void OnFrame() override { PlaceLine(); }
   void OnDisabled() override;
 
   // Set by the .tree file. Check HasInstance() before reading them.
@@ -66,6 +65,7 @@ class ChatHUDView final : public MonoSingleton<ChatHUDView> {
   static constexpr float m_showMsgAnimationTime = 0.15f;
 
   void ProcessMainHUDQueue();
+  void PlaceLine();
   std::string SenderOf(const Chat::Message& a_message) const;
   Routine DelayedHide(float a_seconds);
   Routine OnOpenGlobalChatCR();

@@ -26,7 +26,6 @@
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/chat/ChatHUDView.h"
 #include "ui/defense/DefenseRewardsHUDButton.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/events/TieredSpenderEventTimer.h"
@@ -277,7 +276,6 @@ void TownHUDUI::UpdateHUDMapButtons() {
   UIUtils::SetActive(m_ShopButton, isTrained);
   UIUtils::SetActive(m_HomeButton, isMapOpen && !isRegion);
   UIUtils::SetActive(m_ChatButton, isTrained);
-  if (ChatHUDView::HasInstance()) ChatHUDView::Instance()->PlaceLine();
   RefreshEventButton();
   UpdatePvPButtons();
 }

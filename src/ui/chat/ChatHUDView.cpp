@@ -17,6 +17,7 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "net/Reachability.h"
 #include "net/TimeUtility.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
@@ -250,7 +251,7 @@ Routine ChatHUDView::OnOpenGlobalChatCR() {
     InitChat();
   }
   for (float waited = 0; !m_receivedFirstUpdate; waited += Clock::RealStep()) {
-    if (waited > c_patience) {
+    if (waited > c_patience || Reachability::CurrentStatus() == ReachabilityStatus::No_Connection) {
       MessageBox::OK(ChatError_NotConnected);
       co_return;
     }

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "driver/servers/TestGameServer.h"
+#include "engine/device/Network.h"
 #include "engine/net/Url.h"
 #include "engine/screen/TextInput.h"
 #include "foundation/files/Files.h"
@@ -11,6 +12,7 @@
 #include "localisation/LocalizationText.h"
 #include "net/Account.h"
 #include "net/QVWWW.h"
+#include "net/Reachability.h"
 #include "net/TimeUtility.h"
 #include "services/chat/ChannelEntry.h"
 #include "services/chat/ChatClient.h"
@@ -61,6 +63,13 @@ struct QorvChatTest : testing::Test {
       return Listener::Reply{.headers = "Content-Type: application/json\r\n",
                              .body = R"({"status":0,"channels":[)" + a_sets + "]}"};
     });
+  }
+  static void SetNetwork(NetworkKind a_kind) {
+    Network::SetKind(a_kind);
+    Reachability::Check(nullptr);
+    const bool isOffline = a_kind == NetworkKind::None;
+    TestGameServer::Frames(
+        [&] { return (Reachability::CurrentStatus() == ReachabilityStatus::No_Connection) != isOffline; });
   }
   std::string DefaultChannel() {
     std::string channel = "none";
@@ -307,16 +316,21 @@ TEST_F(QorvChatTest, ShowsErrorOfflineAndOpensOnceConnected) {
   const TestScreen town = game.Open("TownHUDUI");
   ChatHUDView::Get().InitChat();
   TestGameServer::Pass(2);
-  town.Press("Chat/Open");
-  TestGameServer::Pass(1);
-  EXPECT_TRUE(LoadingPopupUI::Instance());
-  TestGameServer::Pass(11);
-  EXPECT_FALSE(LoadingPopupUI::Instance());
-  const TestScreen box(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>());
-  EXPECT_EQ(box.Text("Message"), LocalizationText("ChatError", "NotConnected").Text());
-  box.Press("Buttons/Go");
-  TestGameServer::Pass(1);
+  for (const NetworkKind network : {NetworkKind::Local, NetworkKind::None}) {
+    SetNetwork(network);
+    town.Press("Chat/Open");
+    TestGameServer::Pass(1);
+    const bool isWaiting = LoadingPopupUI::Instance();
+    EXPECT_EQ(isWaiting, network == NetworkKind::Local);
+    if (isWaiting) TestGameServer::Pass(11);
+    EXPECT_FALSE(LoadingPopupUI::Instance());
+    const TestScreen box(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>());
+    EXPECT_EQ(box.Text("Message"), LocalizationText("ChatError", "NotConnected").Text());
+    box.Press("Buttons/Go");
+    TestGameServer::Pass(1);
+  }
 
+  SetNetwork(NetworkKind::Local);
   List(Set(R"("c2":1)"));
   Answer({Line(1, "here", "1")});
   town.Press("Chat/Open");
@@ -328,6 +342,7 @@ TEST_F(QorvChatTest, ShowsErrorOfflineAndOpensOnceConnected) {
 TEST_F(QorvChatTest, DoesNotOpenBeforeFirstResponse) {
   List(Set(R"("c2":1)"));
   server.Reply("getMessages", "", TestGameServer::c_late);
+  SetNetwork(NetworkKind::Local);
   const TestScreen town = game.Open("TownHUDUI");
   ChatHUDView::Get().InitChat();
   TestGameServer::Pass(2);

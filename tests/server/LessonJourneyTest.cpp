@@ -544,6 +544,21 @@ TEST_F(LessonsTest, HidesHandBehindSafePanel) {
   EXPECT_TRUE(AllScreens().IsShown(hand));
 }
 
+// The sign appears while the player reads the remark about it.
+TEST_F(LessonsTest, ShowsRemarkBesideSignOfCrystals) {
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_today))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  Display::SetSize(1080, 2340);
+  OpenMap();
+  ASSERT_TRUE(WaitForLesson(c_today));
+  TestGameServer::Pass(6);
+  const auto edges = [](const char* a_part) { return AllScreens().Find(a_part)->Rect()->Corners(); };
+  const float remark = edges("Aside(Clone)/Face")[0].x;
+  EXPECT_GT(remark, edges("World/Artifacts/Plate")[2].x);
+  EXPECT_GT(remark, edges("TutorialHand(Clone)/Picture")[2].x);
+}
+
 // The player has already fetched the meteor from the Crater.
 TEST_F(LessonsTest, PointsAtPlaceWithMeteor) {
   constexpr int32_t c_crater = 4, c_hollow = 8;

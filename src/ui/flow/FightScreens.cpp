@@ -280,9 +280,14 @@ void FightScreens::OpenQuestTutorialDialog(QuestTemplate* a_quest) {
   const Ref<UnitTemplate> speaker = UnitManager::Get().FindUnit(a_quest->CitizenID);
   m_questDialogPopup->InitDialog(text, speaker ? speaker->DisplayName() : nullptr, a_quest->GetQuestUnitIcon(), true,
                                  nullptr, c_delay);
-  const Vector3 half = canvas->HalfScreenSize();
   if (ScreenRect* rect = m_questDialogPopup->Owner().Rect()) {
-    rect->SetAt({c_fromCorner - half.x, half.y - c_fromCorner});
+    // The content is arranged around the middle of the rectangle, which is c_fromCorner away from both edges. The pivot
+    // is in the corner, so that UprightScale enlarges this distance, too.
+    constexpr Vector2 c_corner(0, 1);
+    rect->SetAnchors(c_corner, c_corner);
+    rect->SetPivot(c_corner);
+    rect->SetSizeDelta(Vector2(2, 2) * c_fromCorner);
+    rect->SetAt({});
   }
   QuestVoice::Play(*a_quest);
 }

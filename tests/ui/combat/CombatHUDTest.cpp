@@ -3,6 +3,7 @@
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Scenes.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
@@ -14,6 +15,7 @@
 #include "services/guild/GuildInfo.h"
 #include "simulation/combat/recording/DeployCitizenRecord.h"
 #include "simulation/combat/recording/InputRecorder.h"
+#include "simulation/economy/missions/QuestManager.h"
 #include "simulation/game/GameDataContainer.h"
 #include "storage/LocalData.h"
 #include "tests/support/Authored.h"
@@ -24,6 +26,7 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatHUDEnergyBar.h"
 #include "ui/combat/CombatTimerUI.h"
+#include "ui/tutorial/TutorialDialogPopup.h"
 
 namespace qorv {
 namespace {
@@ -271,6 +274,25 @@ TEST_F(CombatHUDTest, DeployingAUnitCostsEnergyAndIsRecorded) {
   EXPECT_EQ(records.size(), 1u);
   const TestScreen refusal(MainUICanvas::Instance()->Owner().GetInChildren<HUDFloatyTxt>());
   EXPECT_EQ(refusal.Text("Text"), test.client->LocSettings()->CombatNotEnoughGoo()->Text());
+}
+
+TEST_F(CombatHUDTest, ShowsQuestDialogInUpperLeftCorner) {
+  test.Scout(LOCATIONTYPE::QUEST);
+  const auto quest = New<QuestTemplate>();
+  quest->TutorialText = New<LocalizationText>("Quest", "00101Start");
+  test.flow->OpenQuestTutorialDialog(quest.Get());
+  const TestScreen dialog(test.Shown<TutorialDialogPopup>());
+  ASSERT_TRUE(dialog.IsOpen());
+  for (const auto& [width, height] : {std::pair(1136, 640), {1080, 2340}, {1136, 640}}) {
+    Display::SetSize(width, height);
+    test.Frames(30);
+    const auto portrait = dialog.Find("Character")->Rect()->Corners();
+    const auto speech = dialog.Find("Speech")->Rect()->Corners();
+    EXPECT_GT(portrait[0].x, 0) << width;
+    EXPECT_LT(speech[2].x, width) << width;
+    EXPECT_LT(portrait[2].y, height) << width;
+    EXPECT_GT(portrait[0].y, height * (height > width ? 0.66f : 0.25f)) << width;
+  }
 }
 
 TEST_F(CombatHUDTest, ConfirmationReplacesFloatingMessages) {

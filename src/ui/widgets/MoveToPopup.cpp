@@ -78,6 +78,7 @@ struct CanvasGroupState {
   bool originalInteractable;
   bool originalBlocksRaycasts;
   Ref<SceneObject> originalParent;
+  Vector3 originalScale;
   int originalSiblingIndex;
   Ref<SceneObject> placeholder;
 
@@ -87,6 +88,7 @@ struct CanvasGroupState {
         originalInteractable(a_group.Interactive()),
         originalBlocksRaycasts(a_group.BlocksHits()),
         originalParent(a_group.Owner().Parent()),
+        originalScale(a_group.Owner().LocalScale()),
         originalSiblingIndex(a_group.Owner().Order()),
         placeholder(AddPlaceholder(a_group.Owner())) {}
 
@@ -96,6 +98,7 @@ struct CanvasGroupState {
     a_group.SetBlocksHits(originalBlocksRaycasts);
     if (auto* follower = a_group.Get<FollowsItsPlace>()) follower->Follow(nullptr);
     Transform_Extension::SetParentWorldPositionStays(&a_group.Owner(), originalParent);
+    a_group.Owner().SetLocalScale(originalScale);  // animations may have changed it in the meantime
     a_group.Owner().SetOrder(placeholder ? placeholder->Order() : originalSiblingIndex);
     DestroyNow(placeholder);
   }

@@ -7,6 +7,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
 #include "localisation/LocalizationText.h"
@@ -90,6 +91,23 @@ TEST_F(HomeScreenTest, HidesTheHUDDuringABattle) {
   EXPECT_TRUE(plate.Shown());
   EXPECT_TRUE(town.IsShown("Menu/Shop"));
   EXPECT_TRUE(bars.IsShown("Gold/Lifted/Plate/Add"));
+}
+
+// As in the summary of a new town level.
+TEST_F(HomeScreenTest, KeepsSizeOfButtonAboveWindow) {
+  Display::SetSize(1080, 2340);
+  game.Settle();
+  const SceneObject& attack = *town.Find("Battle/Lifted");
+  const float size = attack.WorldScale().x;
+  buttons().ShowBattleButtonAsPopup();
+  buttons().PulseBattleButton();
+  TestClock::Frames(30, 1 / 30.0f);
+  EXPECT_FALSE(attack.IsInside(town.Top()));
+  EXPECT_FLOAT_EQ(attack.WorldScale().x, size);
+  buttons().HideBattleButtonAsPopup();
+  game.Settle();
+  EXPECT_TRUE(attack.IsInside(town.Top()));
+  EXPECT_FLOAT_EQ(attack.WorldScale().x, size);
 }
 
 TEST_F(HomeScreenTest, ShowsButtonsAfterTheLastFullScreenViewCloses) {

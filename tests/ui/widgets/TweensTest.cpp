@@ -128,8 +128,10 @@ TEST_F(TweensTest, MoveToPopupRestoresGroup) {
   TestClock::Frames(1);
   EXPECT_EQ(object->Position(), before + Vector3(30, 40, 0));
   EXPECT_EQ(object->WorldScale(), Vector3(2, 2, 2));
+  object->SetLocalScale(Vector3::One);  // the end of an animation
   MoveToPopup::Remove(group, false, [&] { ++done; });
   EXPECT_EQ(object->Parent(), parent);
+  EXPECT_EQ(object->LocalScale(), Vector3::One);
   EXPECT_EQ(done, 2);
 }
 

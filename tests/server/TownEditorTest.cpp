@@ -668,8 +668,11 @@ TEST_F(TownEditorTest, LeavesCameraAfterPinchAndTap) {
 }
 
 TEST_F(TownEditorTest, SendsFinalLayoutToServer) {
-  Input::TurnWheel({0, -20});  // zooms out
+  TestGameServer::Pass(3);  // until the camera has arrived
+  const float distance = QorvSimCamera::Instance()->Distance();
+  Input::TurnWheel({0, -20});
   TestGameServer::Pass(1);
+  EXPECT_GT(QorvSimCamera::Instance()->Distance(), distance);
   TestScreen(TownHUDUI::Instance()).Press("Build");
   TestGameServer::Pass(1);
   ASSERT_TRUE(Editor().IsOpen());

@@ -3,11 +3,13 @@
 #include <gmock/gmock.h>
 
 #include "client/buildings/BuildingRenderBehavior.h"
+#include "client/camera/WheelZoom.h"
 #include "client/start/ClientConstants.h"
 #include "engine/device/Device.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScrollView.h"
 #include "engine/screen/TextInput.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -294,6 +296,36 @@ TEST_F(InputManagerTest, UserInterfaceBlocksCameraMovement) {
   for (int i = 0; i < 3; ++i) Move({300, 100});
   Release({300, 100});
   EXPECT_EQ(Focus(), Vector3::Zero);
+}
+
+TEST_F(InputManagerTest, WheelZoomsUnlessPinchIsBlocked) {
+  SceneObject::New("Wheel")->Add<WheelZoom>();
+  SceneObject* canvas = SceneObject::New("Canvas");
+  canvas->Add<Canvas>();
+  SceneObject* list = SceneObject::New("List", canvas);
+  list->Add<Picture>();
+  list->Add<ScrollView>();
+  list->Rect()->SetSizeDelta({200, 200});
+  const auto zoomsAt = [&](Vector2 a_at) {
+    const float before = camera->Distance();
+    Input::MouseMove(a_at);
+    Input::TurnWheel({0, -1});
+    Seconds(0.75f);
+    return camera->Distance() > before * 1.1f;
+  };
+  const Vector2 besideList(100, 100);
+  EXPECT_TRUE(zoomsAt(besideList));
+  EXPECT_FALSE(zoomsAt(c_middle));
+  input->SetCanDragCamera(false);  // as in a tutorial
+  EXPECT_FALSE(zoomsAt(besideList));
+  input->SetCanDragCamera(true);
+  input->SetUIBlockingActive(true);
+  EXPECT_FALSE(zoomsAt(besideList));
+  input->SetUIBlockingActive(false);
+  camera->MoveGameCameraToPosition({50, 0, 0}, camera->Distance(), 2);
+  EXPECT_FALSE(zoomsAt(besideList));
+  Seconds(2);
+  EXPECT_TRUE(zoomsAt(besideList));
 }
 
 TEST_F(InputManagerTest, MovesCameraNearScreenEdge) {

@@ -133,13 +133,14 @@ SceneObject* HitFirst(Vector2 a_pixel) {
   return hits.empty() ? nullptr : &hits[0]->Owner();
 }
 
-// Remembers the last tap, to ignore further taps that are meant for an object which has been replaced by another one in
-// the meantime. For buttons with needsRest, the player must pause before.
+// Remembers the last tap at a place, to ignore further taps that are meant for an object which has been replaced by
+// another one in the meantime. For buttons with needsRest, the player must pause before.
 class LastTap {
  public:
+  explicit LastTap(Vector2 a_at) : m_at(a_at) {}
+
   // Records a tap. Returns true if it is meant for the object that is there now.
   bool Take(Vector2 a_at) {
-    if (!IsNear(a_at)) m_age = c_longest;
     m_at = a_at;
     m_there = Find();
     const bool isIntended = IsIntended();
@@ -147,33 +148,36 @@ class LastTap {
     m_rest = 0;
     return isIntended;
   }
+  // For a touch that has become a drag. It still counts as the latest one.
   void Forget() { m_at.reset(); }
 
-  // Checks whether the object at the last tap has changed. Called in each frame.
+  // Checks whether the object at this place has changed. Called in each frame.
   void Look() {
-    if (!m_at) return;
     m_age += Clock::RealStep();
     m_rest += Clock::RealStep();
+    if (!m_at) return;
     ShownRef there;
     there = Find();
     if (there == m_there) return;
     m_there = there;
     m_age = 0;
   }
+
+  // A tolerance, since repeated taps do not hit exactly the same pixel.
+  bool IsNear(Vector2 a_at) const { return m_at && Distance(*m_at, a_at) < 3 * Pointers::DragDistance(); }
   bool Covers(Vector2 a_at) const { return IsNear(a_at) && !IsIntended(); }
+  bool HasRested() const { return m_rest >= c_noticed; }
 
  private:
   // Seconds. After c_longest, taps are accepted even without a pause.
   static constexpr float c_noticed = 0.5f;
   static constexpr float c_longest = 3;
 
-  // A tolerance, since repeated taps do not hit exactly the same pixel.
-  bool IsNear(Vector2 a_at) const { return m_at && Distance(*m_at, a_at) < 3 * Pointers::DragDistance(); }
   bool IsIntended() const {
     if (m_there == m_intended) return true;
     const Button* button = m_there.Get() ? m_there.Get()->Get<Button>() : nullptr;
-    const bool hasRested = m_rest >= c_noticed || m_age >= c_longest;
-    return m_age >= c_noticed && (hasRested || !button || !button->needsRest);
+    const bool mayTap = HasRested() || m_age >= c_longest || !button || !button->needsRest;
+    return m_age >= c_noticed && mayTap;
   }
   SceneObject* Find() const {
     SceneObject* hit = HitFirst(*m_at);
@@ -182,13 +186,30 @@ class LastTap {
   }
 
   std::optional<Vector2> m_at;
-  ShownRef m_there;     // the object at the position of the last tap; null: the world
-  ShownRef m_intended;  // the object that the taps so far were meant for; it may be covered temporarily
-  float m_age = 0;      // seconds since the object at this position has changed
-  float m_rest = 0;     // seconds since the last tap
+  ShownRef m_there;         // the object at the position of the last tap; null: the world
+  ShownRef m_intended;      // the object that the taps so far were meant for; it may be covered temporarily
+  float m_age = c_longest;  // seconds since the object at this position has changed
+  float m_rest = 0;         // seconds since the last tap
 };
 
-LastTap s_lastTap;
+// One for each place that is being tapped, because two players may tap in turn. The latest tap is at the end. The
+// others are removed after a pause, because a player who then returns to a place means what is there now.
+std::vector<LastTap> s_lastTaps;
+
+bool TakeTap(Vector2 a_at) {
+  const auto known = std::ranges::find_if(s_lastTaps, [&](const LastTap& a_tap) { return a_tap.IsNear(a_at); });
+  if (known == s_lastTaps.end()) {
+    s_lastTaps.emplace_back(a_at);
+  } else {
+    std::rotate(known, known + 1, s_lastTaps.end());
+  }
+  return s_lastTaps.back().Take(a_at);
+}
+
+void UpdateTaps() {
+  for (LastTap& tap : s_lastTaps) tap.Look();
+  std::erase_if(s_lastTaps, [](const LastTap& a_tap) { return a_tap.HasRested() && &a_tap != &s_lastTaps.back(); });
+}
 
 // A touch, or the use of the mouse, from start to end.
 class Gesture {
@@ -207,7 +228,7 @@ class Gesture {
     SceneObject* hit = Hover();
     SelectAbove(hit);
     const bool hasStopped = StopLists(hit);
-    const bool isIntended = s_lastTap.Take(a_at);
+    const bool isIntended = TakeTap(a_at);
     m_click = isIntended && !hasStopped ? FindHandler(hit, PointerEvent::PointerClick) : nullptr;
     if (m_click.Get()) m_clickedAt = m_click.Get()->Position();
     m_data.pressed = FindHandler(hit, PointerEvent::PointerDown);
@@ -232,7 +253,10 @@ class Gesture {
     if (!a_isDown) return;
     if (!m_isDragging && m_data.dragTarget && Distance(a_at, m_data.pressedAt) > Pointers::DragDistance()) {
       m_isDragging = true;
-      s_lastTap.Forget();  // the objects below the finger change because of the drag
+      // The objects below the finger change because of the drag.
+      for (LastTap& tap : s_lastTaps) {
+        if (tap.IsNear(m_data.pressedAt)) tap.Forget();
+      }
       const Ref<SceneObject> receiver = m_data.dragTarget;
       if (m_click.Get() != receiver.Get())
         m_click = nullptr;  // dragging something away from below a button is not a click
@@ -378,7 +402,10 @@ void Pointers::HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found) {
 }
 
 bool Pointers::Over(int a_finger) {
-  const auto isCovered = [](Vector2 a_at) { return !IsOnDisplay(a_at) || HitFirst(a_at) || s_lastTap.Covers(a_at); };
+  const auto isCovered = [](Vector2 a_at) {
+    return !IsOnDisplay(a_at) || HitFirst(a_at) ||
+           std::ranges::any_of(s_lastTaps, [&](const LastTap& a_tap) { return a_tap.Covers(a_at); });
+  };
   if (a_finger < 0) return isCovered(Input::Pointer());
   for (const Finger& finger : Input::Fingers()) {
     if (finger.id == a_finger) return isCovered(finger.at);
@@ -405,7 +432,7 @@ float Pointers::DragDistance() {
 }
 
 void Pointers::Run() {
-  s_lastTap.Look();
+  UpdateTaps();
   RunFingers();
   RunMouse();
   TextInput::TypeNow();

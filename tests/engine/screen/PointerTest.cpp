@@ -299,6 +299,7 @@ TEST_F(PointerTest, DestroyedWindowIgnoresSecondTap) {
   Frame();
   EXPECT_EQ(bought, 1);
   EXPECT_EQ(below, 0);
+  FrameLoop::Step(0.5f);
   Tap({50, 50});
   EXPECT_EQ(below, 1);
 }
@@ -322,6 +323,7 @@ TEST_F(PointerTest, IgnoresTapsMeantForPreviousObject) {
   EXPECT_FALSE(isClicked({50, 50}));
   EXPECT_FALSE(isClicked({60, 55}));
   EXPECT_TRUE(isClicked({300, 300})) << "no finger was there";
+  EXPECT_FALSE(isClicked({50, 50})) << "another finger has tapped elsewhere";
 
   Tap({50, 50});
   window->SetActive(true);
@@ -336,6 +338,15 @@ TEST_F(PointerTest, IgnoresTapsMeantForPreviousObject) {
   window->MoveLast();
   Tap({50, 50});
   EXPECT_EQ(closed, 4) << "it was only covered for a moment";
+
+  Input::FingerDown(1, {300, 300});
+  Frame();
+  Input::FingerMove(1, {300, 400});
+  Frame();
+  Input::FingerUp(1, {300, 400});
+  FrameLoop::Step(0.5f);
+  window->SetActive(false);
+  EXPECT_TRUE(isClicked({50, 50})) << "a drag may have changed what is there";
 
   // The world behind the screens ignores such taps as well.
   const auto isOver = [](Vector2 a_at) {
@@ -360,11 +371,13 @@ TEST_F(PointerTest, NeedsRestIgnoresRepeatedTaps) {
   button->needsRest = true;
   int begun = 0;
   button->onClick.Add(nullptr, [&] { ++begun; });
-  // Taps every 0.4 seconds for the given time.
-  const auto tapOn = [&](float a_seconds) {
+  // Taps every 0.4 seconds for the given time. A second finger may tap elsewhere just before each tap.
+  const auto tapOn = [&](float a_seconds, bool a_hasSecond = false) {
     for (; a_seconds > 0; a_seconds -= 0.4f) {
       FrameLoop::Step(0.4f);
+      if (a_hasSecond) Input::FingerDown(2, {300, 300});
       Tap(c_at);
+      if (a_hasSecond) Input::FingerUp(2, {300, 300});
     }
   };
   const auto comeAnew = [&] {
@@ -381,6 +394,10 @@ TEST_F(PointerTest, NeedsRestIgnoresRepeatedTaps) {
   Tap(c_at);
   Tap(c_at);
   EXPECT_EQ(begun, 2) << "from then on it is what he means";
+
+  comeAnew();
+  tapOn(2, true);
+  EXPECT_EQ(begun, 0);
 
   comeAnew();
   tapOn(4);

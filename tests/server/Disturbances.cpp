@@ -53,7 +53,7 @@ std::vector<TouchTarget> Buttons() {
   return buttons;
 }
 
-// Taps each button together with the next one. Both fingers leave the display in the same frame.
+// Taps each button together with the next one. Both fingers leave the display at the same time.
 void TapInPairs() {
   const std::vector<TouchTarget> buttons = Buttons();
   for (size_t i = 0; i < buttons.size(); ++i) {
@@ -61,7 +61,7 @@ void TapInPairs() {
     for (const int finger : {0, 1}) Input::FingerDown(finger + 1, pair[finger]);
     TestGameServer::Step(0.02f);
     for (const int finger : {0, 1}) Input::FingerUp(finger + 1, pair[finger]);
-    TestGameServer::Step(0.02f);
+    for (int frame = 0; frame < 2; ++frame) TestGameServer::Step(0.02f);
   }
 }
 

@@ -81,13 +81,14 @@ void TouchInput::Pinch(float a_factor) {
   const Vector2 middle = Vector2(static_cast<float>(Display::Width()), static_cast<float>(Display::Height())) * 0.5f;
   const float wide = middle.x * 0.5f;
   const float start = a_factor > 1 ? wide / a_factor : wide;
-  for (const int finger : {1, 2}) Input::FingerDown(finger, middle + Vector2(finger == 1 ? -start : start, 0));
+  const auto place = [&](int a_finger, float a_at) { return middle + Vector2(a_finger == 1 ? -a_at : a_at, 0); };
+  for (const int finger : {1, 2}) Input::FingerDown(finger, place(finger, start));
   for (int i = 0; i <= c_steps; ++i) {
     const float at = start * std::pow(a_factor, static_cast<float>(i) / c_steps);
-    for (const int finger : {1, 2}) Input::FingerMove(finger, middle + Vector2(finger == 1 ? -at : at, 0));
+    for (const int finger : {1, 2}) Input::FingerMove(finger, place(finger, at));
     GameSession::Pass(0.03f, 0.03f);
   }
-  for (const int finger : {1, 2}) Input::FingerUp(finger, middle);
+  for (const int finger : {1, 2}) Input::FingerUp(finger, place(finger, start * a_factor));
   GameSession::Pass(0.5f);
 }
 

@@ -101,6 +101,7 @@ bool Take(State& a_state, const Report& a_report) {
   }
   if (!isKnown || !finger->IsDown()) return true;
   if (finger->phase == FingerPhase::Began) return false;  // the press must be processed at its own position first
+  if (a_report.kind == Report::Up && std::ranges::count(fingers, FingerPhase::Ended, &Finger::phase) > 0) return false;
   if (a_report.kind == Report::Move) {
     if (finger->at != a_report.at) finger->phase = FingerPhase::Moved;
   } else {

@@ -1,6 +1,7 @@
 // The state of fingers, pointer and keys, which changes only in the inbox step of a frame. The window or a test reports
 // events with the functions at the end of the class, at any time on the main thread. If a press and its release arrive
-// between two frames, both are processed.
+// between two frames, both are processed. Only one finger is lifted per frame, because its tap may close the window
+// below the others.
 //
 // Positions are display pixels from the lower left corner. The first finger also moves the pointer. When it is lifted,
 // the next one takes over. A mouse moves only the pointer.

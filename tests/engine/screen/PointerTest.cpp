@@ -297,6 +297,7 @@ TEST_F(PointerTest, DestroyedWindowIgnoresSecondTap) {
   Input::FingerUp(1, {50, 50});
   Input::FingerUp(2, {90, 50});
   Frame();
+  Frame();
   EXPECT_EQ(bought, 1);
   EXPECT_EQ(below, 0);
   FrameLoop::Step(0.5f);

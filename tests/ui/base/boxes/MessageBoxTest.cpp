@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "client/input/InputManager.h"
+#include "engine/screen/Input.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "net/Reachability.h"
@@ -47,6 +48,19 @@ TEST_F(MessageBoxTest, ButtonCallbackCanOpenNextBox) {
   EXPECT_FALSE(IsOpen(next));
   EXPECT_EQ(oks, 0);
   EXPECT_FALSE(game.Input().IsUIWithFocus());
+}
+
+TEST_F(MessageBoxTest, AcceptsOneAnswerIfTwoButtonsAreTapped) {
+  std::string answers;
+  const TestScreen box(QorvPlatformMessageBox::QorvYesNo(
+      title, question, [&] { answers += "yes "; }, [&] { answers += "no "; }));
+  Settle();
+  const Vector2 at[] = {box.Find("Stop")->Position().XY(), box.Find("Go")->Position().XY()};
+  for (const int finger : {0, 1}) Input::FingerDown(finger, at[finger]);
+  TestClock::Frames(1);
+  for (const int finger : {0, 1}) Input::FingerUp(finger, at[finger]);
+  Settle();
+  EXPECT_EQ(answers, "no ");
 }
 
 TEST_F(MessageBoxTest, ReusedBoxResetsAllowBackButton) {

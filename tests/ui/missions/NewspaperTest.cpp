@@ -19,6 +19,7 @@
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
+#include "simulation/world/PvPData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventTemplate.h"
@@ -95,6 +96,13 @@ TEST_F(NewspaperTest, IgnoresEventsWithCollectedRewards) {
   TestClock::Frames(2, 1);
   EXPECT_EQ(paper.Text("Event/Now/Title"), Words("Tip1"));
   EXPECT_TRUE(paper.IsShown("Event/Now/Running"));
+}
+
+TEST_F(NewspaperTest, ShowsPromotionAsChangeOfRating) {
+  PvPData& standing = *game.Player().PvP;
+  standing.StorePreviousValues();
+  standing.SetCurrentBandID(standing.CurrentBandID() + 1);
+  EXPECT_EQ(game.Open("NewspaperUI").Text("Standing/RatingChange"), "+1,000");
 }
 
 TEST_F(NewspaperTest, ShowsAttackReportedWhileOpen) {

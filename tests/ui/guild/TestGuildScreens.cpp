@@ -79,10 +79,15 @@ void TestGuildScreens::SetGuild(const Json& a_guild, const std::vector<Json>& a_
                                    {"PlayerGuildData", Json::Object({{"CurrentGuildID", id}})}});
   Answer("UpdatePlayerGuildState", Reply(Json::Object({{"Obj", state}}).ToText()));
   Answer("getMembers", Json::Object({{"status", 0}, {"members", Json::Array(a_members)}}).ToText());
+  // The response to an earlier request still contains the old guild, and no other request is sent before it arrives.
+  const size_t earlier = Calls("UpdatePlayerGuildState");
   bool isThere = false;
-  const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isThere = true; });
-  Guilds().ForceGuildInfoUpdate();
-  TestGameServer::Frames([&] { return !isThere; });
+  const EventToken token =
+      QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isThere = Calls("UpdatePlayerGuildState") > earlier; });
+  TestGameServer::Frames([&] {
+    if (!isThere) Guilds().ForceGuildInfoUpdate();
+    return !isThere;
+  });
   QorvGuildManager::OnGuildInfoRetrieved.Remove(token);
 }
 

@@ -109,6 +109,14 @@ Routine Screens::ShowWhenTownIsFreeCR(std::function<void()> a_show) {
   if (!Account::HasChangedSince(account)) a_show();
 }
 
+// Newspaper, news and offers are left out until the next start or reload if the player is fighting or learning now.
+static bool MayShowNews() {
+  const CombatManager* combat = Current::Combat();
+  const PlayerInstance* player = Current::Player();
+  return !(combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) && !TutorialManager::ActiveTutorial() &&
+         player && player->CompletedTutorialOnLogin();
+}
+
 Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
   co_await While([] { return !QorvSimClient::Get().GameInitialized; });
   co_await While([] { return TownClientManager::Instance() && TownClientManager::Instance()->IsLoadingTown(); });
@@ -123,11 +131,11 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
     changed.Add(this, &WorldRegionTownNameHUDUI::UpdateXPAndLevel);
   }
 
-  co_await While([] {
-    return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || !Screens::IsTownFree();
-  });
+  co_await While([] { return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading(); });
+  if (!MayShowNews()) co_return;
+  co_await While([] { return !Screens::IsTownFree(); });
   const PlayerInstance* player = Current::Player();
-  if (!player || !player->CompletedTutorialOnLogin()) co_return;
+  if (!player) co_return;
   const std::optional<QorvTime> lastSeen = player->Data->Info->NewspaperLastSeen();
   const DateTime seenDay = lastSeen ? lastSeen->AsDateTime().Date() : DateTime();
   if (TimeUtility::Server().Date() > seenDay && Screens::TownHUD()) Screens::TownHUD()->OpenNewspaper(false);
@@ -150,9 +158,10 @@ void WorldRegionTownNameHUDUI::InitIndicators(bool a_showTransition) {
 }
 
 Routine WorldRegionTownNameHUDUI::PostLoadingScreenHiddenChecksCR() {
+  co_await While([] { return !LoadingScreen::IsHidden(); });
+  if (!MayShowNews()) co_return;
   co_await While([] { return !Screens::IsTownFree(); });
-  const PlayerInstance* player = Current::Player();
-  if (!MarketingManager::HasInstance() || !player || !player->CompletedTutorialOnLogin()) co_return;
+  if (!MarketingManager::HasInstance()) co_return;
   MarketingManager::Instance()->ShowDailyNews(false, nullptr);
   MarketingManager::Instance()->CheckForDMOffers();
 }

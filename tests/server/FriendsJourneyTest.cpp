@@ -8,6 +8,7 @@
 #include "tests/support/NewProcess.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/friends/FriendEntry.h"
 #include "ui/friends/FriendsUI.h"
@@ -203,10 +204,12 @@ TEST_F(FriendsJourneyTest, KeepsNamePromptUntilResponse) {
   SeenScreen::PressBack();
   TestGameServer::Pass(1);
   EXPECT_TRUE(Seen<TownNamer>().IsOpen());
+  EXPECT_TRUE(LoadingPopupUI::Instance());
   server.Release("setAvatarInfoV2");
   TestGameServer::SetSilent("setAvatarInfoV2", false);
   TestGameServer::Pass(2);
   EXPECT_FALSE(Seen<TownNamer>().IsOpen());
+  EXPECT_FALSE(LoadingPopupUI::Instance());
   EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->userName(), "Ada");
   EXPECT_EQ(Game().PlayerTown->DisplayName(), "Ada");
 }

@@ -1,5 +1,7 @@
 #include "ui/friends/TownNamer.h"
 
+#include <memory>
+
 #include "client/input/InputManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
@@ -19,6 +21,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LocalClientUser.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/widgets/QorvInputField.h"
 
 namespace qorv {
@@ -149,13 +152,14 @@ void TownNamer::AcceptButtonClicked() {
   if (m_NameInputField) m_NameInputField->Unfocus();
   UIUtils::SetInteractive(m_NameInputField, false);
   const Ref<TownNamer> self(this);  // callbacks do nothing after the prompt is closed
+  const std::shared_ptr<void> spinner = LoadingPopupUI::ShowWhileHeld();
   QorvUserManager::Get().UpdateLocalPlayerHandle(
       m_validTownName, hasPicture ? "" : QorvUserManager::DEFAULT_PROFILE_ICON_KEY,
-      [self](PlayerHandleResult a_result) {
+      [self, spinner](PlayerHandleResult a_result) {
         if (self) self->PlayerHandleChangeComplete(a_result);
       },
       OnPlayerAvatarUpdated,
-      [self] {
+      [self, spinner] {
         if (self) self->OnNotConnected();
       });
 }

@@ -26,6 +26,7 @@
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildMemberEntry.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
@@ -47,6 +48,13 @@ GuildMembersUI::~GuildMembersUI() = default;
 
 // --- Opening and closing ---
 
+// GuildChatView displays the town's name plate above itself, where it would cover the summary of this screen.
+static void OverlayNameplate(bool a_show) {
+  const GuildChatView* chat = GuildChatView::Instance();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
+  if (chat && chat->Owner().Shown() && bar) bar->OverlayTownNameplate(a_show, true, false);
+}
+
 void GuildMembersUI::OnCreated() {
   QorvGuildManager::OnGuildInfoUpdated.AddWhileRunning(this, &GuildMembersUI::OnGuildInfoUpdated);
   QorvGuildManager::OnPlayerGuildMembersUpdated.AddWhileRunning(this, &GuildMembersUI::OnPlayerGuildMembersUpdated);
@@ -54,12 +62,14 @@ void GuildMembersUI::OnCreated() {
 }
 void GuildMembersUI::OnEnabled() {
   if (InputManager::HasInstance()) InputManager::Instance()->GiveFocus(this);
+  OverlayNameplate(false);
   UIUtils::SetActive(m_loadingPrompt, true);
   if (!m_recordsCreated) CreateRecords();
   OnGuildSafeUpdated();
   UpdateView();
 }
 void GuildMembersUI::OnDisabled() {
+  OverlayNameplate(true);
   for (const Ref<GuildMemberEntry>& row : m_memberRecords) UIUtils::SetActive(row, false);
 }
 void GuildMembersUI::OnDestroyed() {

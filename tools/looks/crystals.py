@@ -7,6 +7,7 @@ if "--help" in sys.argv: sys.exit(print(__doc__))
 if len(sys.argv) < 2: sys.exit(__doc__)
 
 from draw import *
+from factions import SIGNS
 
 folder = sys.argv[1]
 CELL, ACROSS = 132, 5
@@ -37,9 +38,23 @@ SHAPES = [
     [(64, 8), (112, 36), (112, 92), (64, 120), (16, 92), (16, 36)],                      # a block
     [(64, 8), (81, 43), (120, 64), (81, 83), (64, 120), (47, 83), (8, 64), (47, 43)],    # a star
 ]
-for name, color in FACTIONS.items():
-    for i, hull in enumerate(SHAPES):
-        drawn.append((f"{name}{i + 1}", lambda a, h=hull, c=color: facets(a, h, within(h, 0.5), c)))
+SIGN_PLACES = [(64, 44), (56, 54), (78, 54), (64, 62), (64, 54)]  # by shape: y of the centre, size
+
+
+def crystal(a, faction, shape):
+    """Crystals of any faction but Generic show its sign, for players who cannot tell the colours apart."""
+    hull = SHAPES[shape]
+    facets(a, hull, within(hull, 0.5), FACTIONS[faction])
+    if faction not in SIGNS: return
+    y, size = SIGN_PLACES[shape]
+    a.pen.translate(64, y)
+    a.pen.scale(size / 128, size / 128)
+    a.pen.translate(-64, -64)
+    SIGNS[faction](a)
+
+
+for faction in FACTIONS:
+    for i in range(len(SHAPES)): drawn.append((f"{faction}{i + 1}", lambda a, f=faction, i=i: crystal(a, f, i)))
 
 
 def place(a, hull):

@@ -42,7 +42,7 @@ def put(name, tree, x, z, turn=0, foe=False):
     node["use"] = "@Looks/" + tree
     if foe:
         own = {"Buildings": ["#Mesh/Model/Body"] if name == "TownHall" else [], "Towers": ["#Mesh/Model/Foot"], "Walls": ["#Mesh/Model/Body"] if name == "Gate" else [],
-               "Units": ["#Ring", "#Model/Coat"]}[tree.split("/")[0]]
+               "Units": ["#Ring/Round", "#Model/Coat"]}[tree.split("/")[0]]
         node["set"] = {part + "/MeshDrawn.material": FOE for part in own}
     return node
 

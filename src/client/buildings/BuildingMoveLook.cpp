@@ -39,8 +39,9 @@
 namespace qorv {
 
 static constexpr const char* c_selectClip = "ENV_BLD_Base_Select";
+// The two differ in brightness, too, for players who cannot tell red from green.
 static constexpr Color c_valid{0.32f, 0.85f, 0.2f, 1};
-static constexpr Color c_invalid{0.95f, 0.22f, 0.18f, 1};
+static constexpr Color c_invalid{0.5f, 0.03f, 0.07f, 1};
 
 // Half the size of the footprint, in world units.
 static Vector2 HalfSize(const BuildingTemplate& a_template) {

@@ -13,8 +13,9 @@ namespace qorv {
 
 QORV_DESCRIBE(CitizenGroundMarkerBehavior) {}
 
+// The two differ in brightness, too, for players who cannot tell red from green.
 static constexpr Color c_valid{0, 1, 0};
-static constexpr Color c_invalid{1, 0, 0};
+static constexpr Color c_invalid{0.5f, 0, 0};
 
 CitizenGroundMarkerBehavior::CitizenGroundMarkerBehavior() = default;
 CitizenGroundMarkerBehavior::~CitizenGroundMarkerBehavior() = default;

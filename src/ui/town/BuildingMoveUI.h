@@ -61,7 +61,7 @@ class BuildingMoveUI final : public Component {
   Ref<Button> m_RemoveBtn;
   Ref<Button> m_AcceptBtn;
   Ref<Button> m_SelectRowBtn;
-  Ref<SceneObject> m_fits;  // active while the building fits here; tutorials check it and point to it
+  Ref<SceneObject> m_fits;  // the tick, active while the building fits here; tutorials check it and point to it
 
   Ref<SceneObject> m_BuildingReference;
   Ref<BuildingRenderBehavior> m_BldgData;

@@ -133,6 +133,14 @@ struct TownEditorTest : Journey {
     Drag(PixelOfTile(a_from + IntVector2(2, 0)), Pixel(end + Vector3(8, 0, 0)));
     TestGameServer::Pass(1);
   }
+  static void MoveHeld(IntVector2 a_tile) {
+    EXPECT_TRUE(InputManager::Get().BuildingDragged(GridData::GridToWorldCoordinatesCentered(a_tile).ToVector()));
+  }
+  static void Pause() {
+    FrameLoop::SetPaused(true);
+    TestGameServer::Pass(1);
+    FrameLoop::SetPaused(false);
+  }
   // Loads the town on another device.
   void LoadOnTablet() {
     server.SendRequest("/Game/PlayerDataStore/LoadPlayerData",
@@ -166,6 +174,13 @@ struct TownEditorTest : Journey {
   }
 
   std::string StoredTown() { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); }
+  // Returns true if the server has a building on this tile. Does not find walls.
+  bool IsStored(IntVector2 a_tile) {
+    const Json buildings = server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"]["BLD"];
+    const std::string tile = std::to_string(a_tile.X) + "," + std::to_string(a_tile.Y);
+    return std::ranges::any_of(buildings.Items(),
+                               [&](const Json& a_building) { return a_building["POS"].AsText() == tile; });
+  }
   // Returns the number of range indicators in the town.
   static size_t CountRanges() {
     return TownClientManager::BuildingContainer->GetAllInChildren<RangeIndicatorTintBehaviour>().size();
@@ -329,25 +344,20 @@ TEST_F(TownEditorTest, DoesNotInterruptEditIfConnectionIsLostDuringPause) {
 
 // The system may terminate the program while it is paused.
 TEST_F(TownEditorTest, SendsLayoutAtPause) {
-  const auto pause = [] {
-    FrameLoop::SetPaused(true);
-    TestGameServer::Pass(1);
-    FrameLoop::SetPaused(false);
-  };
   const std::string before = StoredTown();
   const std::vector<std::string> layout = Layout();
   OpenBuildings();
   RemoveHouse();
-  pause();
+  Pause();
   const std::string smaller = StoredTown();
   EXPECT_NE(smaller, before);
   AddHouse();
-  pause();
+  Pause();
   const std::string changed = StoredTown();
   EXPECT_NE(changed, smaller);
   ASSERT_TRUE(Editor().IsOpen());
   QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
-  pause();
+  Pause();
   EXPECT_EQ(StoredTown(), changed) << "the town has lost its defence";
 
   QorvUICentralizer::Get().TownEditHUD()->OnResetConfirmed();
@@ -355,6 +365,76 @@ TEST_F(TownEditorTest, SendsLayoutAtPause) {
   TestGameServer::Pass(2);
   EXPECT_EQ(Layout(), layout);
   EXPECT_NE(StoredTown(), changed);
+}
+
+TEST_F(TownEditorTest, PlacesHeldBuildingAtPauseAndQuit) {
+  OpenBuildings();
+  const auto isHouse = [](const Ref<BuildingInstance>& a_building) { return a_building->TemplateID() == c_house; };
+  const Ref<BuildingInstance> house = *std::ranges::find_if(town().Buildings(), isHouse);
+  for (const bool isQuitting : {false, true}) {
+    const IntVector2 old = house->Tile->GridPos;
+    const IntVector2 next = FindFree(Area(1, 1));
+    InputManager::Get().OnBuildingMovingSwap(BuildingRenderBehavior::Of(*house));
+    MoveHeld(next);
+    if (isQuitting) {
+      TestGameServer::Frames([] { return QorvSimClient::Get().IsSavingForQuit(); });
+    } else {
+      Pause();
+      EXPECT_FALSE(Panel().IsOpen());
+    }
+    EXPECT_TRUE(IsStored(next)) << isQuitting;
+    EXPECT_FALSE(IsStored(old)) << isQuitting;
+  }
+}
+
+TEST_F(TownEditorTest, PlacesHeldRowAtPause) {
+  OpenBuildings();
+  const IntVector2 row = FindFree(Area(2, 4));
+  DragCard(c_house, row + IntVector2(0, 1));
+  Panel().Press("Accept");
+  DragCard(c_wall, row);
+  Pause();
+  const std::string stored = StoredTown();
+  DragCard(c_wall, row + IntVector2(1, 0));
+  Panel().Press("Row");
+  TestGameServer::Pass(1);
+  const auto moveAndPause = [](float a_tiles) {
+    WallPlacementManager::Get().WallGroupDragged({0, 0, a_tiles * TownClientManager::c_tileSize});
+    Pause();
+  };
+  moveAndPause(1);  // onto the house
+  EXPECT_TRUE(Panel().IsOpen());
+  EXPECT_EQ(StoredTown(), stored) << "one of the walls has not been placed yet";
+  moveAndPause(3);
+  EXPECT_FALSE(Panel().IsOpen());
+  for (const int32_t x : {0, 1}) {
+    EXPECT_FALSE(grid().IsWall(row + IntVector2(x, 0))) << x;
+    EXPECT_TRUE(grid().IsWall(row + IntVector2(x, 3))) << x;
+  }
+}
+
+TEST_F(TownEditorTest, HoldsMisplacedNewBuildingAfterPause) {
+  OpenBuildings();
+  const IntVector2 taken = FindFree(Area(1, 1));
+  DragCard(c_house, taken);
+  for (const int32_t kind : {c_house, c_wall}) {
+    Pause();
+    EXPECT_TRUE(IsStored(taken)) << kind;
+    const std::string stored = StoredTown();
+    const size_t count = Layout().size();
+    FindFree(Area(1, 1));
+    DragCard(kind, taken);
+    Pause();
+    EXPECT_EQ(StoredTown(), stored) << kind;
+    ASSERT_TRUE(Panel().IsOpen()) << kind;
+    const IntVector2 free = FindFree(Area(1, 1));
+    MoveHeld(free);
+    TestGameServer::Pass(1);
+    Panel().Press("Accept");
+    TestGameServer::Pass(1);
+    EXPECT_EQ(Layout().size(), count + 1) << kind;
+    EXPECT_TRUE(As<BuildingTileOccupant>(grid().GetOccupant(free))) << kind;
+  }
 }
 
 TEST_F(TownEditorTest, SendsLayoutWhenProgramQuits) {

@@ -76,11 +76,14 @@ Routine QorvSimClient::SaveForPause() {
   co_await While([&isSent] { return ServerActionManager::HasInstance() && !*isSent; });
 }
 
-// Called once per frame while the program waits to quit. If the player is editing the town, closes the editor, which
-// sends the layout, as before a reload.
+// Called once per frame while the program waits to quit. If the player is editing the town, places the selected
+// building and closes the editor, which sends the layout.
 bool QorvSimClient::IsSavingForQuit() {
   if (!m_suspending && m_game && m_game->PlayerTown && IsBuilding()) {
-    Guarded(this, "closing the town editor", [] { Screens::Buildings()->MoveModeServerSyncShutdown(); });
+    Guarded(this, "closing the town editor", [] {
+      TownEditHUDUI::PlaceSelectionIfItFits();
+      Screens::Buildings()->MoveModeServerSyncShutdown();
+    });
     Start(SaveForPause());  // waits until the layout was sent
   }
   return m_suspending;

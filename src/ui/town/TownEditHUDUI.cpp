@@ -291,16 +291,20 @@ bool TownEditHUDUI::PlaceSelectedBuilding(void (BuildingMoveUI::*a_otherwise)())
   return true;
 }
 
+bool TownEditHUDUI::PlaceSelectionIfItFits() {
+  const InputManager* input = InputManager::Instance();
+  if (!input || !input->SelectedObject()) return true;
+  WallPlacementManager& walls = WallPlacementManager::Get();
+  const bool isPlaced =
+      walls.MovingWallGroup() ? walls.PlaceWallGroup() : PlacementManager::Get().ChangeBuildingLocation();
+  if (isPlaced && Screens::Buildings()) Screens::Buildings()->HideBuildingMovePanel(nullptr);
+  return isPlaced;
+}
+
 // --- Closing ---
 
 void TownEditHUDUI::OnCancelButtonClicked() {
-  if (!PlacementsAreComplete()) {
-    WallPlacementManager& walls = WallPlacementManager::Get();
-    const bool isRow = walls.MovingWallGroup();
-    const bool isPlaced = isRow ? walls.PlaceWallGroup() : PlacementManager::Get().ChangeBuildingLocation();
-    if (!isPlaced) return ShowPlacementReminder();
-    if (isRow && Screens::Buildings()) Screens::Buildings()->HideBuildingMovePanel(nullptr);
-  }
+  if (!PlaceSelectionIfItFits()) return ShowPlacementReminder();
   RemoveMoveModeScoutingEffects();
   ClosePanel();
 }
@@ -319,8 +323,18 @@ static Ref<UpdateTownAction> LayoutOf(const TownInstance& a_town) {
 }
 
 void TownEditHUDUI::SaveForPause() {
+  PlaceSelectionIfItFits();
   const TownInstance& town = *Current::PlayerTown();
-  if (!town.IsIncomplete()) ServerActionManager::SendAction(LayoutOf(town));
+  if (town.IsIncomplete()) return;
+  const Ref<UpdateTownAction> action = LayoutOf(town);
+  // The player still holds these. They are on the grid already, but not where he has moved them.
+  std::vector<Ref<BuildingTileOccupant>> added = town.Data->Grid->GetBuildings(true);
+  std::erase_if(added, [](const Ref<BuildingTileOccupant>& a_building) {
+    const auto* view = BuildingRenderBehavior::Of(a_building->BuildingInstance());
+    return !view || !view->InitialPlacement;
+  });
+  if (!added.empty()) action->m_grid = town.Data->Grid->PackWithout(added);
+  ServerActionManager::SendAction(action);
 }
 
 void TownEditHUDUI::ClosePanel() {

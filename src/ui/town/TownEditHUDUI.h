@@ -73,11 +73,14 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   // Places the selected building. If it does not fit, calls a_otherwise on the BuildingMoveUI and returns false. A main
   // building returns to its old place instead.
   static bool PlaceSelectedBuilding(void (BuildingMoveUI::*a_otherwise)());
+  // Places the selected building or row of walls. If it does not fit, changes nothing and returns false.
+  static bool PlaceSelectionIfItFits();
   void OnCancelButtonClicked();  // closes the editor; if the selected building does not fit, shows a message instead
   void CloseUI(bool /*a_force*/) override { OnCancelButtonClicked(); }
   void ClosePanel();
-  // Sends the current layout, because the program may be terminated while it is paused. The player can still reset it:
-  // closing the editor sends the layout again. Sends nothing if the town is incomplete.
+  // Sends the current layout, because the program may be terminated while it is paused. Places the selected building
+  // first. If it does not fit, it stays selected, and the layout does not contain it if it is new. The player can still
+  // reset the layout: closing the editor sends it again. Sends nothing if the town is incomplete.
   static void SaveForPause();
   // Sends an action that the server refuses if the player has used another device since. Otherwise, he would notice
   // this only after he has finished editing, and lose his changes. Also called when the connection is back.

@@ -17,6 +17,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <unordered_set>
 #include <vector>
 
 #include "foundation/events/Event.h"
@@ -76,6 +77,8 @@ class GridData : public Object {
   bool IsPacked() const { return m_dataPackedForSerialization; }
   void OnSerializing();
   void CopyGridContentsToLists();
+  // Returns a packed copy without these buildings and those linked to them. Its records are shared with this grid.
+  Ref<GridData> PackWithout(const std::vector<Ref<BuildingTileOccupant>>& a_buildings) const;
   void SetupLists(bool a_clear);
   void LoadGrid(TownInstance& a_town);
   void DecodeRoadsAndWalls(TownInstance& a_town);
@@ -308,6 +311,7 @@ class GridData : public Object {
   Ref<TileOccupant> EmptyPlot(IntVector2 a_tile, bool a_createMesh) const;
   void CutRoadsAtEdges();
 
+  void CopyContentsTo(GridData& a_stored, const std::unordered_set<int32_t>& a_without) const;
   void OnDeserialized();
   void LoadBuildings(TownInstance& a_town);
   void StoreUnplaced(Ref<BuildingData> a_record, const std::string& a_why);

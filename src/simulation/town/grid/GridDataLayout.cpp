@@ -70,6 +70,23 @@ void GridData::SetupLists(bool a_clear) {
 }
 
 void GridData::CopyGridContentsToLists() {
+  CopyContentsTo(*this, {});
+}
+
+Ref<GridData> GridData::PackWithout(const std::vector<Ref<BuildingTileOccupant>>& a_buildings) const {
+  std::unordered_set<int32_t> ids;
+  for (const Ref<BuildingTileOccupant>& building : a_buildings) {
+    ids.insert(building->BuildingData()->GetMainBuildingID());
+  }
+  Ref<GridData> packed = New<GridData>();
+  packed->m_autoRouteRoads = m_autoRouteRoads;
+  packed->m_dataPackedForSerialization = true;
+  CopyContentsTo(*packed, ids);
+  return packed;
+}
+
+// Leaves out the buildings whose main building has one of the ids in a_without.
+void GridData::CopyContentsTo(GridData& a_stored, const std::unordered_set<int32_t>& a_without) const {
   std::unordered_set<const BuildingData*> seen;
   std::vector<Ref<BuildingData>> buildings;
   std::vector<Ref<BuildingDataDefenseTower>> towers;
@@ -78,9 +95,12 @@ void GridData::CopyGridContentsToLists() {
   for (int32_t row = 0; row < m_gridSize.Y; ++row) {
     for (int32_t column = 0; column < m_gridSize.X; ++column) {
       TileOccupant* occupant = Cell(column, row);
+      const auto* building = As<BuildingTileOccupant>(occupant);
+      if (building && building->BuildingData() && a_without.count(building->BuildingData()->GetMainBuildingID()) != 0) {
+        occupant = nullptr;
+      }
       int32_t wallValue = TileOccupant::ENCODING_EMPTY;
       int32_t roadValue = TileOccupant::ENCODING_UNASSIGNED;
-      const auto* building = As<BuildingTileOccupant>(occupant);
       if (occupant && !occupant->EncodeTileValues(wallValue, roadValue) && building && building->Serialize() &&
           building->BuildingData() && seen.insert(building->BuildingData()).second) {
         const Ref<BuildingData> record = building->BuildingData();
@@ -104,12 +124,12 @@ void GridData::CopyGridContentsToLists() {
       buildings.push_back(record);
     }
   }
-  Buildings = std::move(buildings);
-  DefenseBuildings = std::move(towers);
-  EncodedRoads = m_autoRouteRoads ? std::nullopt : std::optional(std::move(roads));
-  BitEncodedWalls = walls.EncodedString();
-  m_roadGridX = m_gridSize.X;
-  m_roadGridY = m_gridSize.Y;
+  a_stored.Buildings = std::move(buildings);
+  a_stored.DefenseBuildings = std::move(towers);
+  a_stored.EncodedRoads = m_autoRouteRoads ? std::nullopt : std::optional(std::move(roads));
+  a_stored.BitEncodedWalls = walls.EncodedString();
+  a_stored.m_roadGridX = m_gridSize.X;
+  a_stored.m_roadGridY = m_gridSize.Y;
 }
 
 // --- Loading ---

@@ -1,5 +1,7 @@
 #include "ui/town/MoveModeUpdatesView.h"
 
+#include "client/input/InputManager.h"
+#include "engine/screen/Effects.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/player/PlayerData.h"
@@ -14,7 +16,12 @@ namespace qorv {
 
 QORV_DESCRIBE(MoveModeUpdatesView) {}
 
+static void SetOpacity(const SceneObject& a_view, float a_opacity) {
+  if (auto* tiles = a_view.Get<FadeGroup>()) tiles->SetOpacity(a_opacity);
+}
+
 void MoveModeUpdatesView::OnEnabled() {
+  SetOpacity(Owner(), 1);
   NumTowerPointsGained = NumBuildingPointsGained = NumSlotsGained = 0;
   const PlayerData* player = PlayerData::Current();
   const int32_t level = player ? player->Town->XP->Level() : 0;
@@ -36,6 +43,12 @@ void MoveModeUpdatesView::OnEnabled() {
 
   player->Info->SetLastMoveModeLevelSeen(level);
   if (TownHUDUI* town = Screens::TownHUD()) town->ShowMoveModeNotification();
+}
+
+// The animations continue, because they also update the editor's cards and bars.
+void MoveModeUpdatesView::OnFrame() {
+  const InputManager* input = InputManager::Instance();
+  if (input && input->IsMovingBuilding()) SetOpacity(Owner(), 0);
 }
 
 void MoveModeUpdatesView::SetUnlockedSlotTransform(SceneObject* a_trans) {

@@ -1,5 +1,6 @@
 // Shown when the town editor opens after one or more level-ups: one tile for each kind of gain since the editor was
-// last opened. Each gain is shown only once.
+// last opened. Each gain is shown only once. The tiles disappear when the player picks up a building, because they
+// would cover it.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -18,6 +19,7 @@ class MoveModeUpdatesView final : public RewardReveal {
   void SetUnlockedSlotTransform(SceneObject* a_trans);  // target position for the animated tile of a new tower slot
 
   void OnEnabled() override;  // deactivates the object if there are no new gains
+  void OnFrame() override;
 
  protected:
   void OnAllRevealed() override;

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "client/input/InputManager.h"
 #include "engine/screen/Effects.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/player/PlayerData.h"
@@ -35,6 +36,21 @@ TEST(MoveModeUpdatesViewTest, ShowsNewGainsOnce) {
   EXPECT_FALSE(view.Top()->Active());
   view.Top()->SetActive(true);
   EXPECT_FALSE(view.Top()->Active());  // no new gains
+}
+
+TEST(MoveModeUpdatesViewTest, HidesTilesWhenBuildingIsPickedUp) {
+  TestGame game("Trained");
+  game.Player().Info->SetLastMoveModeLevelSeen(3);
+  game.Player().Town->XP = New<Experience>(5);
+  const TestScreen view = game.Open("MoveModeUpdatesView");
+  const auto* tiles = view.Top()->Get<FadeGroup>();
+  TestClock::Frames(10);
+  EXPECT_EQ(tiles->Opacity(), 1);
+  game.Input().SetIsMovingBuilding(true);
+  TestClock::Frames(1);
+  game.Input().SetIsMovingBuilding(false);
+  TestClock::Frames(1);
+  EXPECT_EQ(tiles->Opacity(), 0);
 }
 
 TEST(LevelGainsTest, IgnoresLevelsThatDoNotExist) {

@@ -76,15 +76,21 @@ bool TutorialPlayer::FollowHand() {
     TestGameServer::Step(0.1f);
   }
   if (!Hand()) return true;
+  // After a drag, the hand jumps back to its start, which is farther than it moves within any other step.
+  size_t start = 0;
+  float longest = 0;
+  for (size_t i = 1; i < way.size(); ++i) {
+    const float step = (way[i] - way[i - 1]).Magnitude();
+    if (step > longest) start = i;
+    longest = std::max(longest, step);
+  }
+  const Vector2 end = *std::ranges::max_element(way, {}, [&](Vector2 a_at) { return (a_at - way[start]).Magnitude(); });
   constexpr float c_leastDrag = 25;
-  const Vector2 start =
-      *std::ranges::min_element(way, {}, &Vector2::y);  // drags begin at the lowest point, where the cards are
-  const Vector2 end = *std::ranges::max_element(way, {}, [&](Vector2 a_at) { return (a_at - start).Magnitude(); });
-  if ((end - start).Magnitude() > c_leastDrag) {
-    TestFingers::Drag(start, end);
+  if ((end - way[start]).Magnitude() > c_leastDrag) {
+    TestFingers::Drag(way[start], end);
     return true;
   }
-  TestFingers::TapPixel(start);
+  TestFingers::TapPixel(way.back());
   if (TutorialTargets::IsInCombat()) Fight();  // the hand pointed at a unit's card, which must also be deployed
   return true;
 }

@@ -499,6 +499,24 @@ INSTANTIATE_TEST_SUITE_P(
                     PageCase{"Tower", c_tower, [] { RaiseTownTo(2); }, "Tabs/Towers", c_towerPage}),
     [](const auto& a_case) { return a_case.param.name; });
 
+// The player does only what the hand shows: opens the arsenal and its page, and drags the new tower to a free slot.
+TEST_F(LessonsTest, LeadsNewTowerToFreeSlot) {
+  constexpr int32_t c_mortar = 1102;
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_tower))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  RaiseTownTo(2);
+  ASSERT_TRUE(WaitForLesson(c_tower));
+  const TownInstance& town = *Journey::Game().PlayerTown;
+  TutorialPlayer player;
+  player.needsHints = true;
+  for (int actions = 0; town.GetTowerSlot(c_mortar) < 0 && actions < 15; ++actions) player.Act();
+  EXPECT_EQ(town.GetTowerSlot(c_mortar), 1) << "current step: " << TutorialPlayer::CurrentStep();
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(IsComplete(c_towerPage));
+  EXPECT_FALSE(AllScreens().IsShown("TutorialHand(Clone)"));
+}
+
 TEST_F(LessonsTest, StartsNoLessonBehindWindow) {
   const LocalServer server({.content = ContentWithLessons(OtherLessons(c_crystal))});
   clock.SetUtc(now);

@@ -22,6 +22,7 @@
 #include "tests/server/Journey.h"
 #include "tests/tutorial/Authored.h"
 #include "tutorial/TutorialTargets.h"
+#include "tutorial/popups/MovingPopupTargetAction.h"
 #include "tutorial/popups/ScreenPopups.h"
 #include "tutorial/popups/WorldPopups.h"
 #include "ui/army/ArsenalSelectedUnitEntry.h"
@@ -99,6 +100,17 @@ TEST_F(TutorialPopupsTest, PointAtCardsAndCrystals) {
   const auto corners = seat->Rect()->Corners();
   const Vector2 hand = Show<AttachPopupToUnitViewAction>(R"(, "m_unitID": 1, "m_attachMode": "BOUNDS_CENTER")");
   EXPECT_LT((hand - ((corners[0] + corners[2]) * 0.5f).XY()).Magnitude(), 3);
+}
+
+TEST_F(TutorialPopupsTest, DragOnlyCardsWithoutSlot) {
+  TestScreen(TownHUDUI::Instance()).Press("Menu/Arsenal");
+  TestGameServer::Pass(3);
+  const auto canDrag = [](int32_t a_unit) {
+    return Authored<MovingPopupUMVAction>(fmt::format(R"({{"m_startingUnitID": {}, "m_endUnitID": -1}})", a_unit))
+        ->CanStart();
+  };
+  EXPECT_FALSE(canDrag(1));  // in the army
+  EXPECT_TRUE(canDrag(2));   // in the library
 }
 
 TEST_F(TutorialPopupsTest, PointAtSafeInItsSlot) {

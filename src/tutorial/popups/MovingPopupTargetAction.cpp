@@ -25,7 +25,7 @@ bool MovingPopupUMVAction::CanStart() {
   if (!TutorialTargets::Arsenal()) return false;
   m_attachTarget = GetUnitCard(m_startingUnitID, m_type, m_startIsUnitManagementSlot);
   m_endTarget = GetUnitCard(m_endUnitID, m_type, m_endIsUnitManagementSlot);
-  return m_attachTarget && m_endTarget;
+  return m_attachTarget && m_attachTarget->Shown() && m_endTarget;  // the library hides cards that are in a slot
 }
 
 SceneObject* MovingPopupUMVAction::GetUnitCard(int32_t a_unitID, LockUnitViewsAction::UnitType a_type,

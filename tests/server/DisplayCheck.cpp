@@ -5,8 +5,10 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 
 #include "driver/screens/CoveredContent.h"
+#include "driver/screens/TouchFaults.h"
 #include "driver/screens/UnfilledTexts.h"
 #include "driver/servers/TestGameServer.h"
 #include "engine/frame/FrameLoop.h"
@@ -77,7 +79,8 @@ void DisplayCheck::ExpectAllVisible(const std::string& a_place) {
   for (const auto& [width, height] : Shapes(a_place)) {
     SetSize(width, height);
     TestGameServer::Pass(0.5f);
-    const std::vector<CoveredContent> faults = CoveredContent::FindAll();
+    std::vector<CoveredContent> faults = CoveredContent::FindAll();
+    std::ranges::move(FindTouchFaults(), std::back_inserter(faults));
     std::string name = fmt::format("{}-{}x{}", a_place, width, height);
     std::ranges::replace(name, '/', '-');
     for (const CoveredContent& covered : faults) ADD_FAILURE() << name << ": " << covered.fault;

@@ -1,14 +1,18 @@
 // Opens each tree of content/resources/UI on displays of three shapes, with all texts lengthened by half. No text may
-// be cut off, controls must be large enough for a finger, and nothing may be too close to the edge.
+// be cut off, controls must be large enough for a finger and may not react to touches on others, and nothing may be too
+// close to the edge.
 #include <gtest/gtest.h>
 
 #include <filesystem>
 
 #include "driver/screens/CoveredContent.h"
 #include "driver/screens/ScreenChecks.h"
+#include "driver/screens/TouchFaults.h"
 #include "engine/content/Content.h"
+#include "engine/screen/Button.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
+#include "engine/screen/LayoutGroup.h"
 #include "tests/support/TestScreens.h"
 #include "ui/base/UIPrefab.h"
 
@@ -25,6 +29,16 @@ std::vector<std::string> Folders() {
   }
   std::ranges::sort(names);
   return names;
+}
+
+// Also shows those buttons of each row and column that depend on the state of the game.
+void ShowAllButtons(const SceneObject& a_screen) {
+  for (const LayoutGroup* group : a_screen.GetAllInChildren<LayoutGroup>()) {
+    for (int i = 0; i < group->Owner().ChildCount(); ++i) {
+      SceneObject* child = group->Owner().Child(i);
+      if (child->Get<Button>()) child->SetActive(true);
+    }
+  }
 }
 
 class EveryScreenTest : public testing::TestWithParam<std::string> {};
@@ -46,10 +60,18 @@ TEST_P(EveryScreenTest, FitsTextsAndTouchTargets) {
       for (const std::string& fault : FindLayoutFaults(*screen.Top())) {
         ADD_FAILURE() << name << " at " << width << " x " << height << ": " << fault;
       }
+      for (const CoveredContent& touched : FindTouchFaults()) {
+        ADD_FAILURE() << name << " at " << width << " x " << height << ": " << touched.fault;
+      }
       if (!tree->Get<UIPrefab>()) continue;  // other trees show alternative contents at the same time
       for (const CoveredContent& covered : CoveredContent::FindAll()) {
         ADD_FAILURE() << name << " at " << width << " x " << height << ": " << covered.fault;
       }
+    }
+    ShowAllButtons(*screen.Top());
+    TestClock::Frames(1, 0.05f);
+    for (const CoveredContent& touched : FindTouchFaults()) {
+      ADD_FAILURE() << name << " with all buttons: " << touched.fault;
     }
     DestroyNow(screen.Top());
     TestClock::Frames(1);

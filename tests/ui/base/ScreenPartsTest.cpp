@@ -1,10 +1,12 @@
 // Tests of widgets and helpers shared by screens: scrolling, icons and the model camera.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <array>
 
 #include "assets/AssetCacher.h"
 #include "client/combat/UnitOffsetSettings.h"
+#include "driver/screens/TouchFaults.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/Build.h"
 #include "engine/content/Content.h"
@@ -66,6 +68,33 @@ TEST_F(ScreenPartsTest, SmallButtonsReactBesideTheirEdges) {
     EXPECT_GE(reach({1, 0}), each.width) << each.tree;
     EXPECT_GE(reach({0, 1}), each.height) << each.tree;
     DestroyNow(screen.Top());
+  }
+}
+
+// EveryScreenTest searches all screens for these faults.
+TEST_F(ScreenPartsTest, FindsButtonsThatReactTooCloseToOthers) {
+  struct Case {
+    int gap;
+    const char* icon;
+    const char* fault;
+  };
+  constexpr Case c_cases[] = {{6, "Gear", "reacts to touches on"},
+                              {8, "Gear", ""},
+                              {24, "Bin", "reacts to touches less than 2 mm beside"},
+                              {26, "Bin", ""},
+                              {24, "Gold", "reacts to touches less than 2 mm beside"}};
+  for (const Case& each : c_cases) {
+    const TestScreen row = game.OpenTree(fmt::format(
+        R"({{"name": "Row", "parts": [{{"type": "RowLayout", "spacing": {}}}], "children": [
+            {{"use": "@Stock/IconButton", "name": "First"}},
+            {{"use": "@Stock/IconButton", "name": "Second", "set": {{"#Icon/Picture.sprite": "@Icons/{}"}}}}]}})",
+        each.gap, each.icon));
+    TestClock::Frames(2);
+    const std::vector<CoveredContent> found = FindTouchFaults();
+    const std::string fault = found.empty() ? "" : found[0].fault;
+    EXPECT_EQ(fault.empty(), std::string_view(each.fault).empty()) << each.gap << " beside " << each.icon;
+    EXPECT_THAT(fault, testing::HasSubstr(each.fault));
+    DestroyNow(row.Top());
   }
 }
 

@@ -143,7 +143,7 @@ TEST_F(PlaceTutorialTest, ShowsFreeGroundIfTowerDoesNotFit) {
   }
   const Vector3 camera = QorvSimCamera::MainCamera()->Owner().Position();
   TestGameServer::Pass(2);
-  EXPECT_FALSE(AllScreens().IsShown("Accept/Fits"));
+  EXPECT_FALSE(AllScreens().IsShown("Accept/Button/Icon"));
   EXPECT_EQ(QorvSimCamera::MainCamera()->Owner().Position(), camera) << "the camera must not move during a drag";
   Input::FingerUp(1, from + way);
   TestGameServer::Pass(2);

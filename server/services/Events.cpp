@@ -117,12 +117,16 @@ void MailUncollectedRewards(ServerCall& a_call, PlayerGame& a_game, const EventC
     text = "Your place: " + std::to_string(rank) + ". " + text;
   }
   // The currency is exchanged for the cheapest item, regardless of its limit.
+  bool isExchanged = false;
   for (const auto& market : EventsOf(a_game).m_activeMarketContainer.FindAll(a_event)) {
     constexpr int32_t c_max = 500;  // more gold could not be collected from one letter
     const QorvEventMarketItemTemplate* item = market->CheapestAffordableItem();
-    const int32_t count = item ? std::min(market->CurrencyBalance / item->Cost, c_max) : 0;
-    if (count > 0) AddSafes(gift, std::vector(static_cast<size_t>(count), item->SafeID));
+    if (!item) continue;
+    const int32_t count = std::min(market->CurrencyBalance / item->Cost, c_max);
+    AddSafes(gift, std::vector(static_cast<size_t>(count), item->SafeID));
+    isExchanged = true;
   }
+  if (isExchanged) text += " The market has bought back what you did not spend.";
   if (gift.Members().empty()) return;
   const Json action = Json::Object({{"consumed", Json::Object({{"Gift", false}})}, {"Gift", gift}});
   a_call.server.SendMail(

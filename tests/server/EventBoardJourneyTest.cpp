@@ -83,7 +83,9 @@ TEST_F(EventBoardJourneyTest, SendsUncollectedRewardByMail) {
   const Json raid = find("The long raid");
   EXPECT_EQ(raid["action"]["Gift"]["Safe" + std::to_string(safe)].AsInt(), 1);
   EXPECT_TRUE(raid["body"].AsText().value_or("").starts_with("Your place: " + std::to_string(place) + ". "));
-  EXPECT_EQ(find("Squatters")["action"]["Gift"]["QV-QS-BASIC-1"].AsInt(), 60) << "for the first step";
+  const Json squatters = find("Squatters");
+  EXPECT_EQ(squatters["action"]["Gift"]["QV-QS-BASIC-1"].AsInt(), 60) << "for the first step";
+  EXPECT_TRUE(squatters["body"].AsText().value_or("").ends_with("It has your name on it.")) << "no currency was left";
 }
 
 // The events screen hides the town's buttons, and closes only when the other town is loaded.

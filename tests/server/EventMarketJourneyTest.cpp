@@ -151,7 +151,8 @@ TEST_F(EventMarketJourneyTest, SendsGoldForUnspentCurrency) {
   const Json letters =
       Json::Parse(server.SendRequest("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDs::CID()));
   EXPECT_TRUE(std::ranges::any_of(letters["result"].Items(), [](const Json& a_letter) {
-    return a_letter["action"]["Gift"]["QV-QS-BASIC-1"].AsInt() == 600;  // 200 for each 2
+    return a_letter["action"]["Gift"]["QV-QS-BASIC-1"].AsInt() == 600 &&  // 200 for each 2
+           a_letter["body"].AsText().value_or("").ends_with("The market has bought back what you did not spend.");
   }));
 }
 

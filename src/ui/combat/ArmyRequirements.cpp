@@ -9,6 +9,7 @@
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -81,9 +82,11 @@ bool ReqArmyLacksUnit::TestRequirement(EventParticipant& a_participant) {
          std::ranges::count(Fighters(a_participant), m_unitID, &CitizenData::TemplateID) == 0;
 }
 bool ReqArmyCanLevelUnit::TestRequirement(EventParticipant& a_participant) {
-  return std::ranges::any_of(Fighters(a_participant), [](const CitizenData* a_citizen) {
-    return a_citizen->GetRewardTokensToLevelUp() >= 0 && a_citizen->HasTokensToLevelUp();
-  });
+  const PlayerInstance* player = Current::Player();
+  return player && std::ranges::any_of(Fighters(a_participant), [&](const CitizenData* a_citizen) {
+           return a_citizen->GetRewardTokensToLevelUp() >= 0 && a_citizen->HasTokensToLevelUp() &&
+                  player->GoldBalance() >= a_citizen->GetCurrencyCostToLevelUp();
+         });
 }
 
 bool ReqArmyCanLevelCrystals::TestCrystalInstance(const CrystalInstance* a_crystal) const {

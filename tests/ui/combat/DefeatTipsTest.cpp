@@ -95,6 +95,12 @@ TEST_F(DefeatTipsTest, RequirementsDependOnTheArmy) {
   EXPECT_FALSE(lacks.TestRequirement(defeat)) << "nobody can take him along";
   game.Player().Town->GetCitizenDataByID(c_marksman)->SetTokenCount(1000);
   EXPECT_TRUE(canLevel.TestRequirement(defeat));
+  PlayerInfoData& info = *game.Player().Info;
+  const int32_t price = game.Player().Town->GetCitizenDataByID(c_marksman)->GetCurrencyCostToLevelUp();
+  info.DecrementResource(Enums::RTYPE::GOLD, info.GetResourceBalance(Enums::RTYPE::GOLD) - price);
+  EXPECT_TRUE(canLevel.TestRequirement(defeat));
+  info.DecrementResource(Enums::RTYPE::GOLD, 1);
+  EXPECT_FALSE(canLevel.TestRequirement(defeat)) << "the gold is missing";
 }
 
 TEST_F(DefeatTipsTest, ClosesWithoutHints) {

@@ -130,7 +130,8 @@ class MoveModeTabActiveReq : public ServerShared::Requirement {
 // --- Location of the player ---
 
 // True if the player's own town is shown and nothing covers it: no map, fight, level-up, loading screen, speech bubble,
-// or screen that fills the display.
+// or screen that fills the display. Screens::IsTownFree is stricter: it is false behind any window and during
+// tutorials.
 class AtHomeReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(AtHomeReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;

@@ -50,8 +50,8 @@ namespace qorv {
 QORV_DESCRIBE(TownLevelUpDetailsUI) {
   type.Namespace("QorvSim.Client.UI");
   type.Implements<IQorvUIFocus>();
-  QORV_FIELDS(m_animator, m_DidiText, m_DidiHLG, m_DidiSpeechBubbleRect, m_DidiCSF, m_LevelValue, m_rewardGrid,
-              m_subSixTileGridSize, m_subSixTileGridSpacing, m_sixTileGridSize, m_sixTileGridSpacing,
+  QORV_FIELDS(m_animator, m_continueButton, m_DidiText, m_DidiHLG, m_DidiSpeechBubbleRect, m_DidiCSF, m_LevelValue,
+              m_rewardGrid, m_subSixTileGridSize, m_subSixTileGridSpacing, m_sixTileGridSize, m_sixTileGridSpacing,
               m_sevenTileGridSize, m_sevenTileGridSpacing, m_tokenTemplateGO, m_newTownsRewardGO, m_newTownsRewardText,
               m_accessToGuildRewardGO, m_accessToCloseFriendsRewardGO, m_safeRewardGO, m_safeIcon, m_safeName,
               m_rewardAnchorPositions, m_didiLines, m_didiLinesAudio, m_fullSequence);
@@ -280,6 +280,7 @@ void TownLevelUpDetailsUI::OnDisabled() {
 
 void TownLevelUpDetailsUI::OnContinueClicked() {
   if (std::exchange(m_inputRecieved, true)) return;
+  UIUtils::SetActive(m_continueButton, false);
   if (IsShown(m_towersRewardGO) || IsShown(m_obstaclesRewardGO) || IsShown(m_obstacleHealthRewardGO)) ShowEditor();
   AnimateNextReward();
 }

@@ -81,6 +81,7 @@ class TownLevelUpDetailsUI final : public RewardReveal, public IQorvUIFocus {
 
   // Set by the .tree file.
   Ref<Animator> m_animator;
+  Ref<SceneObject> m_continueButton;
   Ref<Label> m_DidiText;
   Ref<RowLayout> m_DidiHLG;
   Ref<ScreenRect> m_DidiSpeechBubbleRect;

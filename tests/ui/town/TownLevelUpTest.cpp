@@ -72,6 +72,7 @@ TEST_F(TownLevelUpTest, ButtonOpensOneSummary) {
   EXPECT_FALSE(Plate().TownLevelUpShowing());
 
   summary.Press("Continue");
+  EXPECT_FALSE(summary.IsShown("Continue"));
   bool isButtonShown = false;  // whether the button of the town HUD was shown above the summary
   for (int i = 0; i < 40; ++i) {
     TestClock::Frames(1);

@@ -94,6 +94,14 @@ void ResourceShower::Finish() {
   Destroy(&Owner());
 }
 
+void ResourceShower::OnCreated() {
+  // The icons would be visible above the loading screen.
+  LoadingScreen::OnOpening.Add(this, [this] {
+    Clear();
+    Finish();
+  });
+}
+
 void ResourceShower::OnDestroyed() {
   m_heldBars.clear();
 }

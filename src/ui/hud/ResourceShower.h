@@ -1,5 +1,5 @@
 // Displays a gain as icons that burst out and fly to the place where they are counted. Created by
-// WorldRegionTownNameHUDUI and TownHUDUI. It destroys itself at the end.
+// WorldRegionTownNameHUDUI and TownHUDUI. It destroys itself at the end, or when a loading screen opens.
 #pragma once
 
 #include <functional>
@@ -52,6 +52,7 @@ class ResourceShower : public Component {
 
   bool cancelled = false;
 
+  void OnCreated() override;
   void OnDestroyed() override;
 
  private:

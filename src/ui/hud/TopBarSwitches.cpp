@@ -248,6 +248,7 @@ void WorldRegionTownNameHUDUI::OwnTownAttackButtonClicked() {
 // --- Battles and the follow camera ---
 
 void WorldRegionTownNameHUDUI::HideForCombat(bool a_InCombat) {
+  if (a_InCombat) CancelAllShowers();
   SetHiddenForCombat(a_InCombat);
   SetButtonVisibility(!a_InCombat);
   InPvECombat(a_InCombat);

@@ -6,6 +6,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "tests/ui/hud/TestHomeScreen.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -61,6 +62,20 @@ TEST_F(ResourceShowerTest, HidesTheBarWhenAFightStarts) {
   WatchGold();
   TestClock::Frames(20);
   EXPECT_FALSE(gold().Owner().Shown());
+}
+
+TEST_F(ResourceShowerTest, EndsWhenTownIsLeft) {
+  for (const bool isFight : {true, false}) {
+    bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 100);
+    TestClock::Frames(2);
+    EXPECT_EQ(gold().CurrentTextValue(), Balance() - 100);
+    isFight ? bar().HideForCombat(true) : LoadingScreen::Show();
+    EXPECT_EQ(gold().CurrentTextValue(), Balance());
+    TestClock::Frames(1);
+    // When a fight starts, visible icons may arrive. A loading screen would be below them.
+    EXPECT_EQ(game.Canvas().Owner().GetInChildren<ResourceShower>() != nullptr, isFight);
+    TestClock::Frames(20);
+  }
 }
 
 TEST_F(ResourceShowerTest, SecondGainCancelsTheFirstShower) {

@@ -9,6 +9,7 @@
 
 namespace qorv {
 
+Event<> LoadingScreen::OnOpening;
 std::function<void()> LoadingScreen::OnHideLoadingScreen;
 std::map<int32_t, std::vector<int32_t>> LoadingScreen::sm_loadingTIDs;
 Ref<UIPrefab> LoadingScreen::sm_instance;
@@ -52,6 +53,7 @@ void LoadingScreen::Show(int32_t a_tid, std::function<void()> a_onHide) {
   sm_instance->OnKill.Add(nullptr, [] { sm_instance = nullptr; });
   const Ref<Animator>& animator = sm_instance->GetAnimator();
   if (animator) animator->Advance(0);  // applies the first pose, which covers the display, in this frame
+  OnOpening.Raise();
 }
 
 void LoadingScreen::Hide() {

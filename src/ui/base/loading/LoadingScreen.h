@@ -20,6 +20,8 @@ class UIPrefab;
 
 class LoadingScreen {
  public:
+  // Raised when a loading screen is shown, before its opening animation.
+  static Event<> OnOpening;
   // Called once by Hide, before the closing animation begins.
   static std::function<void()> OnHideLoadingScreen;
 

@@ -6,7 +6,7 @@ namespace qorv {
 
 QORV_DESCRIBE(Button) {
   type.Namespace("Engine");
-  QORV_FIELDS(onClick, onRefused, needsRest);
+  QORV_FIELDS(onClick, onRefused, needsRest, isTab);
   QORV_METHODS(Press);
 }
 

@@ -18,6 +18,9 @@ class Button : public Control, public PointerClickHandler {
   // For buttons that spend or start something. If such a button appears where the player is tapping, it ignores taps
   // until the player has paused for half a second, or for 3 seconds if the tapping continues.
   bool needsRest = false;
+  // For tabs that are hidden while their page is shown. If the player taps such a button, then another tab, and then
+  // the first one again, it accepts the tap although it has just reappeared.
+  bool isTab = false;
 
   // Raises onClick if the button is usable.
   void Press();

@@ -100,9 +100,9 @@ class ShownRef {
   }
   SceneObject* Get() const { return m_object && m_object->HideCount() == m_hideCount ? m_object.Get() : nullptr; }
   // Compares the original objects, even if they were destroyed.
-  bool operator==(const ShownRef& a_other) const {
-    return m_object.Identity() == a_other.m_object.Identity() && m_hideCount == a_other.m_hideCount;
-  }
+  bool operator==(const ShownRef& a_other) const { return IsSameObject(a_other) && m_hideCount == a_other.m_hideCount; }
+  // Also true if the object was hidden and shown again.
+  bool IsSameObject(const ShownRef& a_other) const { return m_object.Identity() == a_other.m_object.Identity(); }
 
  private:
   Ref<SceneObject> m_object;
@@ -176,6 +176,7 @@ class LastTap {
   bool IsIntended() const {
     if (m_there == m_intended) return true;
     const Button* button = m_there.Get() ? m_there.Get()->Get<Button>() : nullptr;
+    if (button && button->isTab && m_there.IsSameObject(m_intended)) return true;
     const bool mayTap = HasRested() || m_age >= c_longest || !button || !button->needsRest;
     return m_age >= c_noticed && mayTap;
   }

@@ -405,6 +405,47 @@ TEST_F(PointerTest, NeedsRestIgnoresRepeatedTaps) {
   EXPECT_GT(begun, 0) << "it does not shut him out for ever";
 }
 
+TEST_F(PointerTest, OnlyTabsAcceptTapsWhenTheyReappear) {
+  constexpr Vector2 c_first(50, 50);
+  constexpr Vector2 c_second(350, 50);
+  SceneObject* first = Add("First", {0, 0, 200, 200});
+  SceneObject* second = Add("Second", {300, 0, 200, 200});
+  // Each button is hidden until the other one is chosen.
+  int chosen = 0;
+  first->Add<Button>()->onClick.Add(nullptr, [&] {
+    ++chosen;
+    first->SetActive(false);
+    second->SetActive(true);
+  });
+  second->Add<Button>()->onClick.Add(nullptr, [&] {
+    second->SetActive(false);
+    first->SetActive(true);
+  });
+  const auto chooseTwice = [&] {
+    FrameLoop::Step(0.5f);
+    chosen = 0;
+    for (const Vector2 at : {c_first, c_second, c_first}) Tap(at);
+    return chosen;
+  };
+  EXPECT_EQ(chooseTwice(), 1);
+  first->Get<Button>()->isTab = true;
+  EXPECT_EQ(chooseTwice(), 2);
+
+  // The second tap is meant for the button that has opened the window with the tab.
+  first->SetActive(false);
+  SceneObject* open = Add("Open", {0, 0, 200, 200});
+  open->Add<Button>()->onClick.Add(nullptr, [&] {
+    open->SetActive(false);
+    first->SetActive(true);
+  });
+  Frame();
+  FrameLoop::Step(0.5f);
+  chosen = 0;
+  Tap(c_first);
+  Tap(c_first);
+  EXPECT_EQ(chosen, 0);
+}
+
 TEST_F(PointerTest, AllowsDragAndTapWithTwoFingers) {
   SceneObject* list = Add("List", {0, 0, 200, 400});
   ScrollView* scroll = list->Add<ScrollView>();

@@ -73,8 +73,7 @@ TEST(RankLeaderboardTest, ShowsErrorPerTabAndRetries) {
                                      R"("playerHandle":"Oakham","score":1250,"rank":1}]}}}})");
   board.Press("Tabs/World");
   EXPECT_TRUE(board.IsShown("Loading"));
-  board.Press("Tabs/Rank");    // before the rows of the global tab exist
-  TestClock::Frames(1, 0.5f);  // a tab that reappears under a tapping finger ignores taps at first
+  board.Press("Tabs/Rank");  // before the rows of the global tab exist
   board.Press("Tabs/World");
   TestGameServer::Frames([&] { return board.Text("Body/World/Name").empty(); });
   EXPECT_EQ(board.Text("Body/World/Name"), "Oakham");

@@ -277,6 +277,21 @@ TEST_F(GuildHubJourneyTest, DonatesWithOneTap) {
   ExpectSameOn(server);
 }
 
+TEST_F(GuildHubJourneyTest, ShowsOwnProgressAfterDonating) {
+  Join();
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  mate.PostTokenRequest(mate.RequestTokens(5));
+  RequestTokens();
+  EXPECT_THAT(Lines(), testing::IsSupersetOf({"0/5", "0/10"}));
+  const TokenRequest* request =
+      Guilds().LocalGuildInfo()->FindTokenRequestForPlayer(GuildManager::LocalPlayerHandleID());
+  ASSERT_TRUE(request);
+  mate.Give(request->m_id.ToString(), 3);
+  Hub().Press("Request/Give/Donate");
+  TestGameServer::Pass(4);
+  EXPECT_THAT(Lines(), testing::IsSupersetOf({"1/5", "3/10"}));
+}
+
 TEST_F(FewTokensJourneyTest, DonatesOnlyOwnedTokensOnQuickTaps) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());

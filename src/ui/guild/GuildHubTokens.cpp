@@ -263,11 +263,15 @@ void GuildChatView::OnGuildInfoRetrieved() {
   if (!requests) return;
   bool isNew = false;
   for (const Ref<TokenRequest>& request : *requests) {
+    // OnGuildMembersUpdated, which also updates the lines, is not raised after each update.
+    const Node shown = FindRequest(request->m_id);
+    if (shown && request->m_data) shown->SetTokenRequest(request, shown->Member());
     const auto waiting = m_pendingTokenRequests.extract(request->m_id.ID());
     if (!waiting || !request->m_data) continue;
     RemoveFakeRequestMessage(*request->m_data);
     if (AddChatMessage(waiting.mapped(), false, false)) isNew = true;
   }
+  DisableGiftsOverLimit();
   if (!isNew) return;
   SortRows();
   if (!IsScrolledUp()) ScrollToBottom();

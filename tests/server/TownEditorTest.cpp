@@ -437,6 +437,28 @@ TEST_F(TownEditorTest, HoldsMisplacedNewBuildingAfterPause) {
   }
 }
 
+TEST_F(TownEditorTest, PlacesDrawnWallsAtPause) {
+  OpenBuildings();
+  const IntVector2 row = FindFree(Area(5, 1));
+  DragCard(c_wall, row);
+  const Vector2 arrow = PixelOfTile(row + IntVector2(2, 0));
+  const Vector2 end = PixelOfTile(row + IntVector2(5, 0));
+  Input::FingerDown(1, arrow);
+  for (const float part : {0.0f, 0.2f, 1.0f}) {
+    TestGameServer::Step(0.03f);
+    Input::FingerMove(1, arrow + (end - arrow) * part);
+  }
+  TestGameServer::Step(0.03f);
+  ASSERT_TRUE(WallPlacementManager::Get().DraggingWalls());
+  Input::ReleaseAll();  // as the system does
+  Pause();
+  const std::string stored = StoredTown();
+  for (const int32_t x : {0, 1, 2, 3}) EXPECT_TRUE(grid().IsWall(row + IntVector2(x, 0))) << x;
+  Editor().Press("Done");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(StoredTown(), stored);
+}
+
 TEST_F(TownEditorTest, SendsLayoutWhenProgramQuits) {
   QorvSimClient& client = QorvSimClient::Get();
   const std::string before = StoredTown();

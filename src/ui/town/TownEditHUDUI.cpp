@@ -293,8 +293,10 @@ bool TownEditHUDUI::PlaceSelectedBuilding(void (BuildingMoveUI::*a_otherwise)())
 
 bool TownEditHUDUI::PlaceSelectionIfItFits() {
   const InputManager* input = InputManager::Instance();
-  if (!input || !input->SelectedObject()) return true;
+  if (!input) return true;
   WallPlacementManager& walls = WallPlacementManager::Get();
+  walls.EndWallDrag();  // selects the last wall of the line
+  if (!input->SelectedObject()) return true;
   const bool isPlaced =
       walls.MovingWallGroup() ? walls.PlaceWallGroup() : PlacementManager::Get().ChangeBuildingLocation();
   if (isPlaced && Screens::Buildings()) Screens::Buildings()->HideBuildingMovePanel(nullptr);

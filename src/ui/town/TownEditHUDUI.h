@@ -73,7 +73,8 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   // Places the selected building. If it does not fit, calls a_otherwise on the BuildingMoveUI and returns false. A main
   // building returns to its old place instead.
   static bool PlaceSelectedBuilding(void (BuildingMoveUI::*a_otherwise)());
-  // Places the selected building or row of walls. If it does not fit, changes nothing and returns false.
+  // Places the selected building or row of walls, or the line of walls that the player is drawing. If the selection
+  // does not fit, it stays selected, and the function returns false.
   static bool PlaceSelectionIfItFits();
   void OnCancelButtonClicked();  // closes the editor; if the selected building does not fit, shows a message instead
   void CloseUI(bool /*a_force*/) override { OnCancelButtonClicked(); }

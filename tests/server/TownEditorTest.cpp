@@ -10,6 +10,7 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
+#include "console/commands/TownCommands.h"
 #include "engine/device/Network.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
@@ -435,6 +436,32 @@ TEST_F(TownEditorTest, HoldsMisplacedNewBuildingAfterPause) {
     EXPECT_EQ(Layout().size(), count + 1) << kind;
     EXPECT_TRUE(As<BuildingTileOccupant>(grid().GetOccupant(free))) << kind;
   }
+}
+
+TEST_F(TownEditorTest, StoresNoCopyOfHeldTower) {
+  constexpr int32_t c_mortar = 1102;
+  TowerDataTemplate& mortar = *BuildingManager::Get().FindTowerData(c_mortar);
+  mortar.Function = "MultiDefenseTower";
+  mortar.m_numCopies = 1;
+  TownCommands::AddDefenseTower(c_mortar);
+  town().SetTowerInSlot(1, c_mortar);
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(1);
+  Pause();
+  const std::string stored = StoredTown();
+  const size_t count = Layout().size();
+  const auto holdAndPause = [&] {
+    FindFree(Area(1, 1));
+    DragCard(c_mortar, {1, 2}, 2);  // onto the town hall
+    EXPECT_EQ(grid().FindTowerCopies(c_mortar).size(), 2u);
+    Pause();
+    EXPECT_TRUE(Panel().IsOpen());
+    EXPECT_EQ(StoredTown(), stored);
+  };
+  holdAndPause();
+  Panel().Press("Cancel");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(Layout().size(), count);
 }
 
 TEST_F(TownEditorTest, PlacesDrawnWallsAtPause) {

@@ -1,5 +1,7 @@
 #include "ui/town/TownEditHUDUI.h"
 
+#include <unordered_set>
+
 #include "analytics/events/QorvAnalytics.h"
 #include "client/buildings/BuildingDataRenderController.h"
 #include "client/buildings/BuildingRenderBehavior.h"
@@ -324,18 +326,28 @@ static Ref<UpdateTownAction> LayoutOf(const TownInstance& a_town) {
   return action;
 }
 
+// Returns the ids of the new buildings that the player still holds, and of the buildings linked to them. They are on
+// the grid already, but not where the player has moved them.
+static std::unordered_set<int32_t> FindHeldNewBuildings(const GridData& a_grid) {
+  std::unordered_set<int32_t> ids;
+  for (const Ref<BuildingTileOccupant>& building : a_grid.GetBuildings(true)) {
+    const auto* view = BuildingRenderBehavior::Of(building->BuildingInstance());
+    if (!view || !view->InitialPlacement) continue;
+    ids.insert(building->BuildingData()->m_buildingId);
+    const auto* tower = As<BuildingDataDefenseTower>(building->BuildingData());
+    if (!tower) continue;
+    for (const int32_t id : tower->LinkedBuildingIDs()) ids.insert(id);
+  }
+  return ids;
+}
+
 void TownEditHUDUI::SaveForPause() {
   PlaceSelectionIfItFits();
   const TownInstance& town = *Current::PlayerTown();
+  const std::unordered_set<int32_t> held = FindHeldNewBuildings(*town.Data->Grid);
   if (town.IsIncomplete()) return;
   const Ref<UpdateTownAction> action = LayoutOf(town);
-  // The player still holds these. They are on the grid already, but not where he has moved them.
-  std::vector<Ref<BuildingTileOccupant>> added = town.Data->Grid->GetBuildings(true);
-  std::erase_if(added, [](const Ref<BuildingTileOccupant>& a_building) {
-    const auto* view = BuildingRenderBehavior::Of(a_building->BuildingInstance());
-    return !view || !view->InitialPlacement;
-  });
-  if (!added.empty()) action->m_grid = town.Data->Grid->PackWithout(added);
+  if (!held.empty()) action->m_grid = town.Data->Grid->PackWithout(held);
   ServerActionManager::SendAction(action);
 }
 

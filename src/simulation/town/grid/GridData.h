@@ -77,8 +77,8 @@ class GridData : public Object {
   bool IsPacked() const { return m_dataPackedForSerialization; }
   void OnSerializing();
   void CopyGridContentsToLists();
-  // Returns a packed copy without these buildings and those linked to them. Its records are shared with this grid.
-  Ref<GridData> PackWithout(const std::vector<Ref<BuildingTileOccupant>>& a_buildings) const;
+  // Returns a packed copy without the buildings that have these ids. Its records are shared with this grid.
+  Ref<GridData> PackWithout(const std::unordered_set<int32_t>& a_buildingIDs) const;
   void SetupLists(bool a_clear);
   void LoadGrid(TownInstance& a_town);
   void DecodeRoadsAndWalls(TownInstance& a_town);

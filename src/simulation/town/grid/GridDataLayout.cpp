@@ -73,19 +73,15 @@ void GridData::CopyGridContentsToLists() {
   CopyContentsTo(*this, {});
 }
 
-Ref<GridData> GridData::PackWithout(const std::vector<Ref<BuildingTileOccupant>>& a_buildings) const {
-  std::unordered_set<int32_t> ids;
-  for (const Ref<BuildingTileOccupant>& building : a_buildings) {
-    ids.insert(building->BuildingData()->GetMainBuildingID());
-  }
+Ref<GridData> GridData::PackWithout(const std::unordered_set<int32_t>& a_buildingIDs) const {
   Ref<GridData> packed = New<GridData>();
   packed->m_autoRouteRoads = m_autoRouteRoads;
   packed->m_dataPackedForSerialization = true;
-  CopyContentsTo(*packed, ids);
+  CopyContentsTo(*packed, a_buildingIDs);
   return packed;
 }
 
-// Leaves out the buildings whose main building has one of the ids in a_without.
+// Leaves out the buildings with the ids in a_without.
 void GridData::CopyContentsTo(GridData& a_stored, const std::unordered_set<int32_t>& a_without) const {
   std::unordered_set<const BuildingData*> seen;
   std::vector<Ref<BuildingData>> buildings;
@@ -96,7 +92,7 @@ void GridData::CopyContentsTo(GridData& a_stored, const std::unordered_set<int32
     for (int32_t column = 0; column < m_gridSize.X; ++column) {
       TileOccupant* occupant = Cell(column, row);
       const auto* building = As<BuildingTileOccupant>(occupant);
-      if (building && building->BuildingData() && a_without.count(building->BuildingData()->GetMainBuildingID()) != 0) {
+      if (building && building->BuildingData() && a_without.contains(building->BuildingData()->m_buildingId)) {
         occupant = nullptr;
       }
       int32_t wallValue = TileOccupant::ENCODING_EMPTY;

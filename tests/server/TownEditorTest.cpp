@@ -462,6 +462,8 @@ TEST_F(TownEditorTest, StoresNoCopyOfHeldTower) {
   Panel().Press("Cancel");
   TestGameServer::Pass(1);
   EXPECT_EQ(Layout().size(), count);
+  QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
+  holdAndPause();  // without the held tower, the town would have no defence
 }
 
 TEST_F(TownEditorTest, PlacesDrawnWallsAtPause) {

@@ -186,8 +186,9 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   bool HasTownSnapshot() const { return m_snapshot != nullptr; }
   bool HasRemovedAll = false;  // true if the player has removed all buildings or towers since the snapshot
   // True if the player has removed all buildings or towers, and not placed as many again yet. Such a layout must not be
-  // sent to the server, because the town would have no defence.
-  bool IsIncomplete() const;
+  // sent to the server, because the town would have no defence. Does not count a_held buildings, which the player has
+  // not placed yet.
+  bool IsIncomplete(size_t a_held = 0) const;
   void ResetTown();
   void ClearTownSnapShot();
   bool CanAffordBuildingPlacementCost(const BuildingTemplate& a_template) const;

@@ -90,8 +90,8 @@ void TownInstance::TakeTownSnapshot() {
   for (const BuildingTemplate* building : m_snapshot->PaidBuildings()) AddPointsForBuilding(*building, 1);
 }
 
-bool TownInstance::IsIncomplete() const {
-  return m_snapshot && HasRemovedAll && Data->Grid->GetBuildings(true).size() < m_snapshot->BuildingCount();
+bool TownInstance::IsIncomplete(size_t a_held) const {
+  return m_snapshot && HasRemovedAll && Data->Grid->GetBuildings(true).size() < m_snapshot->BuildingCount() + a_held;
 }
 
 void TownInstance::ResetTown() {

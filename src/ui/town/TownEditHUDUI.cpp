@@ -345,7 +345,7 @@ void TownEditHUDUI::SaveForPause() {
   PlaceSelectionIfItFits();
   const TownInstance& town = *Current::PlayerTown();
   const std::unordered_set<int32_t> held = FindHeldNewBuildings(*town.Data->Grid);
-  if (town.IsIncomplete()) return;
+  if (town.IsIncomplete(held.size())) return;
   const Ref<UpdateTownAction> action = LayoutOf(town);
   if (!held.empty()) action->m_grid = town.Data->Grid->PackWithout(held);
   ServerActionManager::SendAction(action);

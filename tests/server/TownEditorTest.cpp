@@ -20,6 +20,7 @@
 #include "net/ports/LoginIDsPort.h"
 #include "net/server_actions/PlayerActions.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
@@ -486,6 +487,19 @@ TEST_F(TownEditorTest, PlacesDrawnWallsAtPause) {
   Editor().Press("Done");
   TestGameServer::Pass(1);
   EXPECT_EQ(StoredTown(), stored);
+}
+
+TEST_F(TownEditorTest, SendsLayoutAtPauseDuringTest) {
+  OpenBuildings();
+  const IntVector2 house = FindFree(Area(1, 1));
+  DragCard(c_house, house);
+  Panel().Press("Accept");
+  TestGameServer::Pass(1);
+  Editor().Press("Tools/Test");
+  BeginFight();
+  ASSERT_TRUE(Game().Combat->InCombat());
+  Pause();
+  EXPECT_TRUE(IsStored(house));
 }
 
 TEST_F(TownEditorTest, SendsLayoutWhenProgramQuits) {

@@ -66,7 +66,8 @@ Routine QorvSimClient::SaveForPause() {
     analytics->m_data = player->Data->Analytics;
     ServerActionManager::SendAction(analytics);
     ServerActionManager::SendAction(New<UpdateLastAccessTime>());
-    if (IsBuilding() && m_game->PlayerTown) TownEditHUDUI::SaveForPause();
+    // The editor is closed while the player tests the defence.
+    if (m_game->PlayerTown && m_game->PlayerTown->HasTownSnapshot()) TownEditHUDUI::SaveForPause();
   }
   ServerActionManager* actions = ServerActionManager::Instance();
   if (!actions || ServerActionManager::AuthenticationPending || !player) co_return;

@@ -342,7 +342,7 @@ static std::unordered_set<int32_t> FindHeldNewBuildings(const GridData& a_grid) 
 }
 
 void TownEditHUDUI::SaveForPause() {
-  PlaceSelectionIfItFits();
+  if (Screens::Buildings()->TownEditHUD()) PlaceSelectionIfItFits();
   const TownInstance& town = *Current::PlayerTown();
   const std::unordered_set<int32_t> held = FindHeldNewBuildings(*town.Data->Grid);
   if (town.IsIncomplete(held.size())) return;

@@ -549,6 +549,18 @@ TEST_F(TownEditorTest, RestoresLayoutIfReloadedAfterTestWithBuildingsRemoved) {
   EXPECT_EQ(Layout(), before);
 }
 
+// After a lost connection, for example.
+TEST_F(TownEditorTest, KeepsLayoutAfterReloadDuringTest) {
+  OpenBuildings();
+  AddHouse();
+  const std::vector<std::string> left = Layout();
+  Editor().Press("Tools/Test");
+  BeginFight();
+  ReloadPlayer();
+  EXPECT_FALSE(Game().Combat->InCombat());
+  EXPECT_EQ(Layout(), left);
+}
+
 // The player is reloaded after a long absence, and after some responses of the server.
 TEST_F(TownEditorTest, DelaysReloadUntilClosedAfterTest) {
   const size_t before = Layout().size();

@@ -58,6 +58,11 @@ static bool IsBuilding() {
   return Screens::Buildings() && Screens::Buildings()->TownEditHUD();
 }
 
+// Also returns true during a test of the defence, for which the editor is closed.
+static bool IsEditing(const GameInstance& a_game) {
+  return a_game.PlayerTown && a_game.PlayerTown->HasTownSnapshot();
+}
+
 Routine QorvSimClient::SaveForPause() {
   const Busy busy(m_suspending);
   const PlayerInstance* player = m_game ? m_game->Player.Get() : nullptr;
@@ -66,8 +71,7 @@ Routine QorvSimClient::SaveForPause() {
     analytics->m_data = player->Data->Analytics;
     ServerActionManager::SendAction(analytics);
     ServerActionManager::SendAction(New<UpdateLastAccessTime>());
-    // The editor is closed while the player tests the defence.
-    if (m_game->PlayerTown && m_game->PlayerTown->HasTownSnapshot()) TownEditHUDUI::SaveForPause();
+    if (IsEditing(*m_game)) TownEditHUDUI::SaveForPause();
   }
   ServerActionManager* actions = ServerActionManager::Instance();
   if (!actions || ServerActionManager::AuthenticationPending || !player) co_return;
@@ -182,7 +186,11 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     if (Screens::Summary()) Screens::Summary()->HideCombatSummary();
   }
   const bool isAnother = a_forceNew || Account::ShownTown() != Account::Town::Own;
-  if (IsBuilding()) Screens::Buildings()->MoveModeServerSyncShutdown(!isAnother);
+  if (IsBuilding()) {
+    Screens::Buildings()->MoveModeServerSyncShutdown(!isAnother);
+  } else if (IsEditing(*m_game) && !isAnother) {
+    TownEditHUDUI::SaveForPause();
+  }
   const bool useTransition = a_forceTranstion || a_forceNew;
   const LocalPlayerHandle* handle = QorvUserManager::LocalPlayerHandle();
   if (useTransition) {

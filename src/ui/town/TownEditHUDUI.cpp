@@ -323,6 +323,11 @@ static Ref<UpdateTownAction> LayoutOf(const TownInstance& a_town) {
   auto action = New<UpdateTownAction>();
   action->m_grid = a_town.Data->Grid;
   action->m_towerSlots = *a_town.Data->m_towerSlots;
+  action->OnActionProcessed = [grid = a_town.Data->Grid](ServerAction&, const Value&) {
+    // If the player data was reloaded before the server had received this layout, it contains the old layout until it
+    // is reloaded again.
+    if (Current::PlayerTown()->Data->Grid != grid) QorvSimClient::Get().ReloadWhenIdle();
+  };
   return action;
 }
 
@@ -357,10 +362,9 @@ void TownEditHUDUI::ClosePanel() {
 
   TownInstance& town = *Current::PlayerTown();
   const Ref<UpdateTownAction> action = LayoutOf(town);
-  action->OnActionProcessed = [hasChanged = m_changesMade, grid = town.Data->Grid](ServerAction&, const Value&) {
-    // If the player data was reloaded before the server had received this layout, it contains the old layout until it
-    // is reloaded again.
-    if (Current::PlayerTown()->Data->Grid != grid) QorvSimClient::Get().ReloadWhenIdle();
+  action->OnActionProcessed = [hasChanged = m_changesMade, reload = action->OnActionProcessed](ServerAction& a_action,
+                                                                                               const Value& a_result) {
+    reload(a_action, a_result);
     if (hasChanged) {
       HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("MoveMode", "Saved"), 2,
                                            HUDFloatyTxt::MsgType::ONLY_ONE_CONSTRUCTION_AT_A_TIME);

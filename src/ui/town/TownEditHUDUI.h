@@ -81,8 +81,8 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void ClosePanel();
   // Sends the current layout, because the program may be terminated while it is paused. Places the selected building
   // first. If it does not fit, it stays selected, and the layout does not contain it if it is new. The player can still
-  // reset the layout: closing the editor sends it again. Sends nothing if the town is incomplete. Also called during a
-  // test of the defence, for which the editor is closed.
+  // reset the layout: closing the editor sends it again. Sends nothing if the town is incomplete. Also called if the
+  // program is paused or reloads the player during a test of the defence, for which the editor is closed.
   static void SaveForPause();
   // Sends an action that the server refuses if the player has used another device since. Otherwise, he would notice
   // this only after he has finished editing, and lose his changes. Also called when the connection is back.

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "client/town/OwnersColors.h"
 #include "engine/screen/ScreenRect.h"
 #include "net/ClientConfig.h"
 #include "services/friends/QorvUserManager.h"
@@ -10,6 +11,7 @@
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
 #include "storage/LocalData.h"
@@ -47,10 +49,12 @@ TEST_F(DefenseJourneyTest, ReplaysAttackAndTakesRevenge) {
   EXPECT_EQ(log.Text("Who/Name"), "Rival");
   EXPECT_EQ(log.Text("Who/Rating"), "1000");
 
+  Game().PlayerTown->Data->TownName = "Rival";  // the name does not tell whose town is shown
   log.Press("Buttons/Watch");
   const CombatManager& combat = *Game().Combat;
   Wait([&] { return !combat.InCombat(); });
   ASSERT_TRUE(combat.InCombat());
+  EXPECT_TRUE(IsPlayersTown(*Game().CurrentTown));
   EXPECT_FALSE(log.IsOpen());
   EXPECT_FALSE(Seen<MissionsUI>().IsOpen());
   for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) TestGameServer::Step(1.0f / 30);
@@ -69,6 +73,7 @@ TEST_F(DefenseJourneyTest, ReplaysAttackAndTakesRevenge) {
   log.Press("Buttons/Revenge");  // the failed search does not use up the revenge
   Wait([] { return Game().PlayerTown == Game().CurrentTown; });
   EXPECT_EQ(Game().CurrentTown->DisplayName(), "Rival");
+  EXPECT_FALSE(IsPlayersTown(*Game().CurrentTown));
   EXPECT_TRUE(combat.IsRevenge);
 }
 

@@ -1,24 +1,18 @@
 #include "client/town/OwnersColors.h"
 
-#include "client/town/TownClientManager.h"
 #include "engine/content/Content.h"
 #include "engine/view/Drawn.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 
 namespace qorv {
 
 bool IsPlayersTown(const TownInstance& a_town) {
   const GameInstance* game = Current::Game();
-  const TownInstance* own = game ? game->PlayerTown.Get() : nullptr;
-  if (&a_town == own) return true;
-  const bool isPvP = TownClientManager::HasInstance() && TownClientManager::Instance()->TownMode() == TownMode::PvP;
-  const bool isTutorial =
-      game && game->Combat && game->Combat->LastCombatLocationType() == Location::LOCATIONTYPE::TUTORIAL;
-  return own && isPvP && !isTutorial && a_town.Data->TownName == own->Data->TownName;
+  return game && (&a_town == game->PlayerTown.Get() || game->Input->IsAttackedHome(a_town));
 }
 
 static bool IsOwn(TargetableInstance::BattleSide a_side) {

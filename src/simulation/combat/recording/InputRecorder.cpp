@@ -238,6 +238,7 @@ void InputRecorder::PreparePlayback(Ref<BattleRecordPvP> a_pvpRecord, Ref<TownDa
   Game->Combat->LoadCombatRules();
   Game->Combat->DefendingPlayer = nullptr;
   if (const Ref<TownData> town = a_targetTown ? a_targetTown : ReadTown()) {
+    m_attackedHome = a_pvpRecord ? town : nullptr;
     SetUpTown(*town);
     CombatHudPort::Get().SetupScoutingPhase(ReplayLocation(*Game->CurrentTown, a_pvpRecord.Get(), *m_record));
   }
@@ -252,6 +253,10 @@ void InputRecorder::PreparePlayback(Ref<BattleRecordPvP> a_pvpRecord, Ref<TownDa
     if (const auto instance = As<BuildingInstance>(building)) instance->ReplayDeathFrame = record->m_frameNumber;
   }
   Game->CurrentTown->InitializeAttackerCrystalData(*m_record->m_army);
+}
+
+bool InputRecorder::IsAttackedHome(const TownInstance& a_town) const {
+  return m_attackedHome && a_town.Data == m_attackedHome;
 }
 
 void InputRecorder::SetReplayDeathFrame(BuildingInstance& a_building) const {

@@ -71,6 +71,8 @@ class InputRecorder : public Object {
   void PreparePlayback(Ref<BattleRecordPvP> a_pvpRecord, Ref<TownData> a_targetTown);
   void PreparePreviousPlayback() { PreparePlayback(m_previousPvpRecord, nullptr); }
   void StartPlayback();
+  // Returns true if a_town is a copy of the player's own town, loaded for the replay of an attack on it.
+  bool IsAttackedHome(const TownInstance& a_town) const;
   // Sets ReplayDeathFrame of a building that is added during a replay.
   void SetReplayDeathFrame(BuildingInstance& a_building) const;
   void StopPlayback() { m_state = State::Stopped; }  // called at the end of the recording
@@ -112,6 +114,7 @@ class InputRecorder : public Object {
   size_t m_playbackPos = 0;
   std::optional<int32_t> m_playbackSeed;  // seed to restore after the replay; empty if there is none
   Ref<BattleRecordPvP> m_previousPvpRecord;
+  Ref<TownData> m_attackedHome;  // null if the last replay did not show an attack on the player's town
   int32_t m_nextCreatureID = 0;
   int32_t m_nextCitizenID = 0;
 };

@@ -2,9 +2,13 @@
 // manifests. The tool qorv_battle shows each fight.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <string>
 #include <tuple>
+#include <utility>
+#include <vector>
 
+#include "foundation/json/Json.h"
 #include "server/battle/Battle.h"
 #include "server/battle/FightSummary.h"
 #include "server/battle/RandomBattles.h"
@@ -14,6 +18,7 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingData.h"
 #include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/grid/GridData.h"
 
 namespace qorv {
 namespace {
@@ -83,6 +88,33 @@ TEST(AuthoredBattles, EveryTowerHasUnitThatBeatsIt) {
     EXPECT_EQ(won.won, 100) << tower;
     EXPECT_LE(won.losses, 10) << tower;
     EXPECT_GT(lost.seconds, won.seconds + 15) << tower;
+  }
+}
+
+// The gap is five tiles beside the straight way to the hall.
+TEST(AuthoredBattles, UnitsWalkThroughNearbyGapInWall) {
+  Battle::StartManagers("content");
+  Json map = Json::Array();
+  for (int32_t line = 0; line < 32; ++line) {
+    map.Add(line == 10                 ? "#####################..#########"
+            : line >= 16 && line <= 18 ? "...............TTT.............."
+                                       : "................................");
+  }
+  const Json legend = Json::Object({{"T", Json::Object({{"building", 1201}, {"star", 1}})}});
+  const Json zones = Json::Object({{"North", Json::Array({0, 0, 32, 4})}});
+  const TownDefinition town(
+      Json::Object({{"name", "Gap"}, {"legend", legend}, {"zones", zones}, {"map", std::move(map)}}));
+  for (const int32_t unit : ScriptedAttacker::AllUnits()) {
+    Battle battle(town, Battle::Place::Point, std::vector{unit});
+    battle.Visit(1);
+    battle.Start();
+    battle.Deploy(unit, GridData::GridToWorldCoordinatesCentered({0, 12}));
+    const BuildingInstance& hall = *battle.Town().Buildings().front();
+    while (battle.IsRunning() && hall.HP == hall.MaxHP()) battle.Tick();
+    EXPECT_LT(hall.HP, hall.MaxHP()) << unit;
+    EXPECT_TRUE(std::ranges::all_of(battle.Town().Walls(), [](const Ref<BuildingInstance>& a_wall) {
+      return a_wall->HP == a_wall->MaxHP();
+    })) << unit;
   }
 }
 

@@ -69,7 +69,6 @@ void GuildMembersUI::OnEnabled() {
   UpdateView();
 }
 void GuildMembersUI::OnDisabled() {
-  OverlayNameplate(true);
   for (const Ref<GuildMemberEntry>& row : m_memberRecords) UIUtils::SetActive(row, false);
 }
 void GuildMembersUI::OnDestroyed() {
@@ -79,6 +78,7 @@ void GuildMembersUI::OnDestroyed() {
 
 void GuildMembersUI::CloseButtonClicked() {
   if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
+  OverlayNameplate(true);  // not in OnDisabled, which is also called after GuildChatView has lowered the plate
   Destroy(&Owner());
 }
 void GuildMembersUI::CloseUI(bool /*a_force*/) {

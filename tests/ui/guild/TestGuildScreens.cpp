@@ -1,5 +1,7 @@
 #include "tests/ui/guild/TestGuildScreens.h"
 
+#include <utility>
+
 #include "client/start/QorvSimClient.h"
 #include "engine/content/Content.h"
 #include "foundation/files/Files.h"
@@ -79,14 +81,17 @@ void TestGuildScreens::SetGuild(const Json& a_guild, const std::vector<Json>& a_
                                    {"PlayerGuildData", Json::Object({{"CurrentGuildID", id}})}});
   Answer("UpdatePlayerGuildState", Reply(Json::Object({{"Obj", state}}).ToText()));
   Answer("getMembers", Json::Object({{"status", 0}, {"members", Json::Array(a_members)}}).ToText());
-  // The response to an earlier request still contains the old guild, and no other request is sent before it arrives.
-  const size_t earlier = Calls("UpdatePlayerGuildState");
-  bool isThere = false;
-  const EventToken token =
-      QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isThere = Calls("UpdatePlayerGuildState") > earlier; });
+  // An update that is already running may end with the old guild while the next one has been sent. So only the second
+  // update that ends with a new request is certain to contain the new guild.
+  size_t requests = Calls("UpdatePlayerGuildState");
+  int updates = 0;
+  const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] {
+    const size_t now = Calls("UpdatePlayerGuildState");
+    if (now > std::exchange(requests, now)) ++updates;
+  });
   TestGameServer::Frames([&] {
-    if (!isThere) Guilds().ForceGuildInfoUpdate();
-    return !isThere;
+    if (updates < 2) Guilds().ForceGuildInfoUpdate();
+    return updates < 2;
   });
   QorvGuildManager::OnGuildInfoRetrieved.Remove(token);
 }

@@ -729,6 +729,31 @@ TEST_F(LessonsTest, ExplainsFriendsSoonAfterGuilds) {
   EXPECT_TRUE(WaitForLesson(c_friends, 6));
 }
 
+// The lesson about friends suggests what the player has just done.
+TEST_F(LessonsTest, SuggestsInvitationOnlyBeforeItsWindowIsOpen) {
+  std::vector<int32_t> completed = OtherLessons(c_guild);
+  std::erase(completed, c_friends);
+  const LocalServer server({.content = ContentWithLessons(completed)});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  RaiseTownTo(3);
+  PressAtHome("Buttons/Friends");
+  ASSERT_TRUE(WaitForLesson(c_guild));
+  TestGameServer::Pass(1);
+  AllScreens().Press("Aside(Clone)/Bubble");
+  TestGameServer::Pass(1);
+  AllScreens().Press("Tabs/Friends/Other");
+  TestGameServer::Pass(1);
+  AllScreens().Press("Free/Invite");
+  EXPECT_FALSE(WaitForLesson(c_friends));
+  AllScreens().Press("Invite/Window/Close");
+  ASSERT_TRUE(WaitForLesson(c_friends));
+  TestGameServer::Pass(1);
+  AllScreens().Press("Free/Invite");
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(IsComplete(c_friends));
+}
+
 // The player has placed all towers before the lesson about new towers could start.
 TEST_F(LessonsTest, ExplainsWallsWithoutLessonAboutTowers) {
   std::vector<int32_t> completed = OtherLessons(c_wall);

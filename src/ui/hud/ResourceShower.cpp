@@ -89,6 +89,7 @@ void ResourceShower::Fly(int32_t a_index, SceneObject& a_target, const ResourceS
 }
 
 void ResourceShower::Finish() {
+  if (const auto onLastIcon = std::exchange(m_onLastIcon, nullptr)) onLastIcon();
   if (const auto onComplete = std::exchange(m_onComplete, nullptr)) onComplete();
   if (std::exchange(m_showeringTokensToArsenal, false)) OnShowShowerTokens.Raise(false);
   Destroy(&Owner());
@@ -265,20 +266,19 @@ void ResourceShower::Init(SceneObject* a_target, int32_t a_amount, ResourceShowe
   }
   const Ref<ResourceShowerSettings> settings =
       a_showerSettings ? Ref<ResourceShowerSettings>(a_showerSettings) : New<ResourceShowerSettings>();
+  m_onLastIcon = std::move(a_onFinalParticleComplete);
   SetIcons(a_amount, *settings);
   Icon(0).SetActive(true);
   const Ref<ResourceShower> self(this);
   for (int32_t i = 0; i < m_partsLeft; ++i) {
     auto* image = Icon(i).Get<Picture>();
     if (a_overrideSprite && image) image->SetSprite(a_overrideSprite);
-    Fly(i, *a_target, *settings, [self, i, a_onParticleComplete, a_onFinalParticleComplete] {
+    Fly(i, *a_target, *settings, [self, i, a_onParticleComplete] {
       if (!self || !Screens::TopBar() || self->m_partsLeft == 0) return;
       if (!self->cancelled && a_onParticleComplete) a_onParticleComplete();
       --self->m_partsLeft;
       self->Icon(i).SetActive(false);
-      if (self->m_partsLeft > 0) return;
-      if (a_onFinalParticleComplete) a_onFinalParticleComplete();
-      self->Finish();
+      if (self->m_partsLeft == 0) self->Finish();
     });
   }
 }

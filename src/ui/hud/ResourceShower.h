@@ -85,6 +85,7 @@ class ResourceShower : public Component {
   Enums::RTYPE m_resourceType = Enums::RTYPE::NONE;
   int32_t m_partsLeft = 0;
   std::vector<HeldBar> m_heldBars;
+  std::function<void()> m_onLastIcon;  // called before m_onComplete, also if the icons are removed earlier
   std::function<void()> m_onComplete;
   bool m_showeringTokensToArsenal = false;
 };

@@ -127,6 +127,12 @@ TEST_F(ResourceShowerTest, ShowersOfOtherObjectsCallTheirCallbacks) {
   EXPECT_EQ(complete, 2);
   TestClock::Frames(1);
   EXPECT_FALSE(empty);
+
+  NewShower()->Init(top.Top(), 3, nullptr, Ref<Sprite>(), count(complete), count(arrived), count(last));
+  LoadingScreen::Show();  // removes the icons before they arrive
+  EXPECT_EQ(arrived, 3);
+  EXPECT_EQ(last, 2);
+  EXPECT_EQ(complete, 3);
 }
 
 TEST_F(ResourceShowerTest, TokensFlyToTheArsenalButton) {

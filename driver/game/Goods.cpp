@@ -10,6 +10,7 @@
 
 #include "driver/screens/SeenScreen.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/Effects.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/player/CitizenData.h"
@@ -84,7 +85,9 @@ std::string Goods::DifferencesOnScreen() {
   Amounts seen;
   for (const auto& [type, name] : c_resources) {
     const ResourceBarPanel* bar = ResourceHUD::Get().GetResourceBar(type);
-    if (bar && bar->Owner().Shown()) seen[name] = NumberIn(SeenScreen(&bar->Owner()).Text("Plate/Amount"));
+    if (!bar || !bar->Owner().Shown()) continue;
+    const Ref<FadeGroup>& content = bar->OverlayCanvasGroup();  // not a child of the bar while it is above a window
+    seen[name] = NumberIn(SeenScreen(&content->Owner()).Text("Plate/Amount"));
   }
   const PlayerData& player = *PlayerData::Current();
   const Experience& experience = *player.Town->XP;

@@ -5,6 +5,7 @@
 
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
+#include "driver/screens/CoveredContent.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/TextInput.h"
@@ -191,13 +192,16 @@ TEST_F(ChatJourneyTest, MovesPassingMessageWhenDisplayRotates) {
   server.Forward(60);  // only messages newer than the first poll are shown
   Town().Press("Attack");
   Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
-  other.PostMessage("one");
+  other.PostMessage("one, which is much too long for this place");
   other.PostMessage("two");
   const auto waitForNext = [](const std::string& a_last) {
     TestGameServer::Frames([&] { return !Town().IsShown("Passing/Text") || Town().Text("Passing/Text") == a_last; });
     return Town().Text("Passing/Text");
   };
-  const auto place = [] { return Town().Find("Passing")->Rect()->At(); };
+  const auto place = [] {
+    for (const CoveredContent& covered : CoveredContent::FindAll()) ADD_FAILURE() << covered.fault;
+    return Town().Find("Passing")->Rect()->At();
+  };
   const std::string first = waitForNext("");
   const Vector2 before = place();
   const DisplayFacts display = Display::Facts();

@@ -196,15 +196,17 @@ void ChatHUDView::ProcessMainHUDQueue() {
 }
 
 // On the world map, the position next to the button would cover locations and block taps on them. There, the message is
-// placed between the top bars, or beside the missions in portrait mode. Called in every frame, because the map may open
-// or the display may rotate.
+// shorter and placed between the top bars, or beside the missions in portrait mode. Called in every frame, because the
+// map may open or the display may rotate.
 void ChatHUDView::PlaceLine() {
   ScreenRect* line = m_messageAnimator ? m_messageAnimator->Owner().Rect() : nullptr;
   const ScreenRect* button = Owner().Rect();
   if (!line || !button || !button->Parent()) return;
   constexpr float c_fromTop = 255;  // includes the button's distance from the lower edge
   const Vector2 onMap = Display::IsUpright() ? Vector2(238, -58) : Vector2(306, button->Parent()->Height() - c_fromTop);
-  line->SetAt(Screens::IsMapOpen() ? onMap : Vector2(60, 0));
+  const bool isOnMap = Screens::IsMapOpen();
+  line->SetAt(isOnMap ? onMap : Vector2(60, 0));
+  line->SetSize(Axis::Horizontal, isOnMap ? 296 : 380);
 }
 
 std::string ChatHUDView::SenderOf(const Chat::Message& a_message) const {

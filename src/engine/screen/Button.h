@@ -19,7 +19,8 @@ class Button : public Control, public PointerClickHandler {
   // until the player has paused for half a second, or for 3 seconds if the tapping continues.
   bool needsRest = false;
   // For tabs that are hidden while their page is shown. If the player taps such a button, then another tab, and then
-  // the first one again, it accepts the tap although it has just reappeared.
+  // the first one again, it accepts the tap although it has just reappeared. The same applies if each page is a screen
+  // with tabs of its own, at the same places.
   bool isTab = false;
 
   // Raises onClick if the button is usable.

@@ -100,9 +100,9 @@ class ShownRef {
   }
   SceneObject* Get() const { return m_object && m_object->HideCount() == m_hideCount ? m_object.Get() : nullptr; }
   // Compares the original objects, even if they were destroyed.
-  bool operator==(const ShownRef& a_other) const { return IsSameObject(a_other) && m_hideCount == a_other.m_hideCount; }
-  // Also true if the object was hidden and shown again.
-  bool IsSameObject(const ShownRef& a_other) const { return m_object.Identity() == a_other.m_object.Identity(); }
+  bool operator==(const ShownRef& a_other) const {
+    return m_object.Identity() == a_other.m_object.Identity() && m_hideCount == a_other.m_hideCount;
+  }
 
  private:
   Ref<SceneObject> m_object;
@@ -144,7 +144,10 @@ class LastTap {
     m_at = a_at;
     m_there = Find();
     const bool isIntended = IsIntended();
-    if (isIntended) m_intended = m_there;
+    if (isIntended) {
+      m_intended = m_there;
+      m_isForTab = IsTab(ButtonThere());
+    }
     m_rest = 0;
     return isIntended;
   }
@@ -175,11 +178,13 @@ class LastTap {
 
   bool IsIntended() const {
     if (m_there == m_intended) return true;
-    const Button* button = m_there.Get() ? m_there.Get()->Get<Button>() : nullptr;
-    if (button && button->isTab && m_there.IsSameObject(m_intended)) return true;
+    const Button* button = ButtonThere();
+    if (m_isForTab && IsTab(button)) return true;
     const bool mayTap = HasRested() || m_age >= c_longest || !button || !button->needsRest;
     return m_age >= c_noticed && mayTap;
   }
+  const Button* ButtonThere() const { return m_there.Get() ? m_there.Get()->Get<Button>() : nullptr; }
+  static bool IsTab(const Button* a_button) { return a_button && a_button->isTab; }
   SceneObject* Find() const {
     SceneObject* hit = HitFirst(*m_at);
     SceneObject* handler = FindHandler(hit, PointerEvent::PointerClick);
@@ -187,8 +192,9 @@ class LastTap {
   }
 
   std::optional<Vector2> m_at;
-  ShownRef m_there;         // the object at the position of the last tap; null: the world
-  ShownRef m_intended;      // the object that the taps so far were meant for; it may be covered temporarily
+  ShownRef m_there;     // the object at the position of the last tap; null: the world
+  ShownRef m_intended;  // the object that the taps so far were meant for; it may be covered temporarily
+  bool m_isForTab = false;
   float m_age = c_longest;  // seconds since the object at this position has changed
   float m_rest = 0;         // seconds since the last tap
 };

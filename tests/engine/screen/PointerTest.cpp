@@ -417,9 +417,10 @@ TEST_F(PointerTest, OnlyTabsAcceptTapsWhenTheyReappear) {
     first->SetActive(false);
     second->SetActive(true);
   });
+  SceneObject* returning = first;
   second->Add<Button>()->onClick.Add(nullptr, [&] {
     second->SetActive(false);
-    first->SetActive(true);
+    returning->SetActive(true);
   });
   const auto chooseTwice = [&] {
     FrameLoop::Step(0.5f);
@@ -430,6 +431,17 @@ TEST_F(PointerTest, OnlyTabsAcceptTapsWhenTheyReappear) {
   EXPECT_EQ(chooseTwice(), 1);
   first->Get<Button>()->isTab = true;
   EXPECT_EQ(chooseTwice(), 2);
+
+  // The other page has its own tabs.
+  returning = Add("Copy", {0, 0, 200, 200});
+  returning->SetActive(false);
+  auto* copy = returning->Add<Button>();
+  copy->isTab = true;
+  copy->onClick.Add(nullptr, [&] { ++chosen; });
+  second->SetActive(false);
+  first->SetActive(true);
+  EXPECT_EQ(chooseTwice(), 2);
+  returning->SetActive(false);
 
   // The second tap is meant for the button that has opened the window with the tab.
   first->SetActive(false);

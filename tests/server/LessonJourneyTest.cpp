@@ -383,6 +383,18 @@ struct LessonsTest : ConsoleFile, testing::Test {
     while (TutorialManager::Instance()->SecondsSinceLastTutorial() < 61) PassTime(1);
     PassTime(15);
   }
+  void ShowFriendsAfterLessonAboutGuilds() {
+    clock.SetUtc(now);
+    Journey::StartClient();
+    RaiseTownTo(3);
+    PressAtHome("Buttons/Friends");
+    ASSERT_TRUE(WaitForLesson(c_guild));
+    TestGameServer::Pass(1);
+    AllScreens().Press("Aside(Clone)/Bubble");
+    TestGameServer::Pass(1);
+    ASSERT_TRUE(IsComplete(c_guild));
+    AllScreens().Press("Tabs/Friends/Other");
+  }
 };
 
 }  // namespace
@@ -716,33 +728,16 @@ TEST_F(LessonsTest, ExplainsFriendsSoonAfterGuilds) {
   std::vector<int32_t> completed = OtherLessons(c_guild);
   std::erase(completed, c_friends);
   const LocalServer server({.content = ContentWithLessons(completed)});
-  clock.SetUtc(now);
-  Journey::StartClient();
-  RaiseTownTo(3);
-  PressAtHome("Buttons/Friends");
-  ASSERT_TRUE(WaitForLesson(c_guild));
-  TestGameServer::Pass(1);
-  AllScreens().Press("Aside(Clone)/Bubble");
-  TestGameServer::Pass(1);
-  ASSERT_TRUE(IsComplete(c_guild));
-  AllScreens().Press("Tabs/Friends/Other");
+  ShowFriendsAfterLessonAboutGuilds();
   EXPECT_TRUE(WaitForLesson(c_friends, 6));
 }
 
-// The lesson about friends suggests what the player has just done.
+// The lesson about friends suggests an invitation, so it waits while the window for invitations is open.
 TEST_F(LessonsTest, SuggestsInvitationOnlyBeforeItsWindowIsOpen) {
   std::vector<int32_t> completed = OtherLessons(c_guild);
   std::erase(completed, c_friends);
   const LocalServer server({.content = ContentWithLessons(completed)});
-  clock.SetUtc(now);
-  Journey::StartClient();
-  RaiseTownTo(3);
-  PressAtHome("Buttons/Friends");
-  ASSERT_TRUE(WaitForLesson(c_guild));
-  TestGameServer::Pass(1);
-  AllScreens().Press("Aside(Clone)/Bubble");
-  TestGameServer::Pass(1);
-  AllScreens().Press("Tabs/Friends/Other");
+  ShowFriendsAfterLessonAboutGuilds();
   TestGameServer::Pass(1);
   AllScreens().Press("Free/Invite");
   EXPECT_FALSE(WaitForLesson(c_friends));

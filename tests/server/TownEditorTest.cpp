@@ -549,7 +549,7 @@ TEST_F(TownEditorTest, RestoresLayoutIfReloadedAfterTestWithBuildingsRemoved) {
   EXPECT_EQ(Layout(), before);
 }
 
-// After a lost connection, for example.
+// The player is reloaded after a lost connection, for example.
 TEST_F(TownEditorTest, KeepsLayoutAfterReloadDuringTest) {
   OpenBuildings();
   AddHouse();

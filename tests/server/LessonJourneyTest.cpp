@@ -39,6 +39,8 @@
 #include "tests/support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
+#include "tutorial/TutorialTargets.h"
+#include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/Screens.h"
 #include "ui/combat/CombatHUDUI.h"
@@ -527,6 +529,30 @@ TEST_F(LessonsTest, LeadsNewTowerToFreeSlot) {
   TestGameServer::Pass(1);
   EXPECT_TRUE(IsComplete(c_towerPage));
   EXPECT_FALSE(AllScreens().IsShown("TutorialHand(Clone)"));
+}
+
+// The player taps the new tower instead of dragging it, and reads its details for a while.
+TEST_F(LessonsTest, ShowsHandAgainWhenTowerDetailsAreClosed) {
+  constexpr int32_t c_mortar = 1102;
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_tower))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  RaiseTownTo(2);
+  PressAtHome("Menu/Arsenal");
+  AllScreens().Press("Tabs/Towers");
+  ASSERT_TRUE(WaitForLesson(c_towerPage));
+  TestGameServer::Pass(2);
+  const char* hand = "TutorialHand(Clone)/Picture";
+  EXPECT_TRUE(AllScreens().IsShown(hand));
+  TestScreen(TutorialTargets::InLibrary(c_mortar, true)).Press("Home");
+  TestGameServer::Pass(15);
+  EXPECT_FALSE(AllScreens().IsShown(hand));
+  AllScreens().Press("UnitDetailsUI(Clone)/Window/Close");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(AllScreens().IsShown(hand));
+  TestGameServer::Pass(12);
+  EXPECT_FALSE(AllScreens().IsShown(hand));
+  EXPECT_TRUE(IsComplete(c_towerPage)) << "current step: " << TutorialPlayer::CurrentStep();
 }
 
 TEST_F(LessonsTest, StartsNoLessonBehindWindow) {

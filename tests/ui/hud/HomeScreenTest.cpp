@@ -9,6 +9,7 @@
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
+#include "engine/screen/Label.h"
 #include "engine/screen/ScreenRect.h"
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
@@ -394,6 +395,18 @@ TEST_F(HomeScreenTest, EventButtonShowsTimeOfWholeDays) {
   buttons().SetTownButtonsActive(true);
   TestClock::Frames(4);
   EXPECT_EQ(town.Text("Side/Events/Clock/Time"), "2d");
+}
+
+TEST_F(HomeScreenTest, ShowsLongTimeBesideSafeOnDefenceButton) {
+  game.Player().PvP->StartDefenseRewardTimer();
+  TestClock::Frames(2, 1);
+  ASSERT_TRUE(town.IsShown("Defence/Time"));
+  Label& time = *town.Find("Defence/Time")->Get<Label>();
+  time.SetText("3 Std 59 Min");  // as in another language
+  TestClock::Frames(1);
+  const float start = time.Owner().LocalToWorld().Point(Vector3(time.Bounds().Min())).x;
+  EXPECT_GT(start, town.Find("Defence/Safe")->Rect()->Corners()[2].x);
+  EXPECT_LE(time.Bounds().width, time.Place().Width());
 }
 
 TEST_F(HomeScreenTest, DailyResetShowsTheShopBadge) {

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "client/start/StartupStages.h"
+#include "driver/screens/ScreenChecks.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/CellLayout.h"
 #include "engine/screen/Display.h"
@@ -126,6 +127,13 @@ TEST_F(ArsenalUITest, MovesADraggedCardIntoASlot) {
   EXPECT_FALSE(ArsenalUI::Instance());
   ASSERT_EQ(Sent<MarkCitizenAsViewedAction>().size(), 1u);
   EXPECT_EQ(Sent<MarkCitizenAsViewedAction>()[0]->m_citizenTemplateID, c_caller);
+}
+
+TEST_F(ArsenalUITest, FitsNamesOfOtherLanguages) {
+  Open();
+  LengthenTexts(*Screen().Top());
+  TestClock::Frames(1);
+  EXPECT_THAT(FindLayoutFaults(*Screen().Top()), IsEmpty());
 }
 
 TEST_F(ArsenalUITest, HidesTheLevelUpArrowAtTheLastLevel) {

@@ -1,6 +1,7 @@
 // Example of a minimal screen based on the stock panel, and of a test for it.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "driver/screens/ScreenChecks.h"
 #include "foundation/types/Describe.h"
 #include "tests/support/TestScreens.h"
 #include "ui/base/QorvBaseUI.h"
@@ -36,6 +37,17 @@ TEST(StockPanelTest, ClosesWithButtonOrBackKey) {
     game.Settle();
     EXPECT_FALSE(screen.IsOpen());
   }
+}
+
+TEST(StockPanelTest, ShrinksLongTitle) {
+  TestGame game;
+  const TestScreen screen = game.OpenTree(R"(
+{ "use": "@Stock/Window",
+  "set": {"#Header/Title/LocalizedText.m_text": {"m_localizationSection": "Friends", "m_localizationKey": "NameTown"}} })");
+  game.Settle();
+  LengthenTexts(*screen.Top());
+  TestClock::Frames(1);
+  EXPECT_THAT(FindLayoutFaults(*screen.Top()), testing::IsEmpty());
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "client/input/InputManager.h"
+#include "driver/screens/CoveredContent.h"
+#include "driver/screens/ScreenChecks.h"
 #include "engine/screen/Toggle.h"
 #include "engine/screen/Visual.h"
 #include "net/VTSServerTime.h"
@@ -83,6 +85,17 @@ TEST_F(DMOfferScreensTest, SortsPacksByPriceAndOpensDetails) {
   game.Settle();
   EXPECT_FALSE(DMOfferUI::InstanceOpen());
   EXPECT_EQ(closed, 1);
+}
+
+TEST_F(DMOfferScreensTest, ShowsStickerOfOtherLanguagesBesideGoods) {
+  Open(Item("a", "Multiple", "1.99", Gold(100)) + "," +
+       Item("b", "Multiple", "4.99", Gold(500), R"(, "uistickerkey-BestValue")"));
+  Show("a");
+  const TestScreen packs = Seen<DMOfferUIMulti>();
+  ASSERT_TRUE(packs.IsShown("Sticker"));
+  LengthenTexts(*packs.Top());
+  TestClock::Frames(2);
+  for (const CoveredContent& covered : CoveredContent::FindAll()) ADD_FAILURE() << covered.fault;
 }
 
 TEST_F(DMOfferScreensTest, ShowsPriceInRedIfPlayerHasTooFewGems) {

@@ -1,8 +1,11 @@
 #include "ui/events/ActiveEventsUI.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "driver/screens/ScreenChecks.h"
 #include "driver/screens/ScreenEvents.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Label.h"
 #include "net/TimeUtility.h"
 #include "net/VTSServerTime.h"
 #include "simulation/economy/rewards/MissionProgressResults.h"
@@ -99,6 +102,17 @@ TEST_F(ActiveEventsUITest, HidesBestRewardAfterEvent) {
   PassHours(1.1);
   EXPECT_TRUE(screen.IsShown("Harvest/Rewards"));
   EXPECT_FALSE(screen.IsShown("Harvest/Reward"));
+}
+
+TEST_F(ActiveEventsUITest, FitsTextsOfOtherLanguages) {
+  Display::SetSize(800, 1280);
+  Start(c_harvest, 42);
+  const TestScreen screen = Open();
+  LengthenTexts(*screen.Find("Harvest"));
+  LengthenTexts(*screen.Find("Harvest/About"));  // four lines
+  screen.Find("Harvest/Clock/Time")->Get<Label>()->SetText("1 Tag 18 Std");
+  TestClock::Frames(2);
+  EXPECT_THAT(FindLayoutFaults(*screen.Find("Harvest")), testing::IsEmpty());
 }
 
 TEST_F(ActiveEventsUITest, OffersBoosterWhileItHasAnEffect) {

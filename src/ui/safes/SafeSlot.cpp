@@ -1,6 +1,7 @@
 #include "ui/safes/SafeSlot.h"
 
 #include <cmath>
+#include <string>
 
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
@@ -198,7 +199,7 @@ static bool CanUnlockSafe() {
 }
 
 void SafeSlot::ShowLocked() {
-  if (m_lockedTime) m_lockedTime->SetText(GetTimeText(true));
+  if (m_lockedTime) ShowTime(m_lockedTime, true);
   ShowIcon(m_lockedSafeIcon);
   ShowState(m_LockedState);
   UIUtils::SetInteractive(m_lockedActionButton, true);
@@ -228,15 +229,15 @@ void SafeSlot::ShowUnlocked() {
 
 // --- Time and price ---
 
-std::string SafeSlot::GetTimeText(bool a_zeroEqualsInstant) {
+void SafeSlot::ShowTime(const Ref<Label>& a_label, bool a_zeroEqualsInstant) {
   const LootAmountsTemplate* amounts = Amounts();
   TimeSpan left = TimeSpan::FromSeconds(amounts ? amounts->m_unlockTime : 0);
   if (m_data && m_data->UnlockTimer) left = m_data->UnlockTimer->GetRemainingTime();
   m_refreshAt = Clock::Real();
   // From one hour on, the text has no seconds. In the last minute, it is refreshed in every frame.
   if (left.TotalMinutes() >= 1) m_refreshAt += std::fmod(left.TotalSeconds(), left.TotalHours() >= 1 ? 60 : 1);
-  if (a_zeroEqualsInstant && left.TotalSeconds() < 1) return m_instantLT ? m_instantLT->Text() : std::string();
-  return LocSettings::Current().GetTimeString(left);
+  if (a_zeroEqualsInstant && left.TotalSeconds() < 1) return UIUtils::SetText(a_label, m_instantLT);
+  LocSettings::Current().FormatWithTime(a_label, left);
 }
 
 void SafeSlot::UpdateTimer() {
@@ -246,7 +247,7 @@ void SafeSlot::UpdateTimer() {
     SetState(SlotStatus::Unlocked, false);
     return;
   }
-  if (m_unlockingTime) m_unlockingTime->SetText(GetTimeText(false));
+  if (m_unlockingTime) ShowTime(m_unlockingTime, false);
   if (m_unlockingFillImg && timer) m_unlockingFillImg->SetFillAmount(timer->GetRemainingPercentage());
 }
 

@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <string>
 #include <vector>
 
 #include "engine/routines/Routine.h"
@@ -100,7 +99,7 @@ class SafeSlot : public Component {
   void ShowUnlocking();
   void ShowUnlocked();
   void ShowIcon(const Ref<Picture>& a_image) const;
-  std::string GetTimeText(bool a_zeroEqualsInstant);
+  void ShowTime(const Ref<Label>& a_label, bool a_zeroEqualsInstant);
   void UpdateTimer();
   void UpdateCost();
   void AnimateAsNewSafe();

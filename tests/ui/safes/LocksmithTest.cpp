@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/screen/Label.h"
+#include "localisation/ports/LocalePort.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/RewardActions.h"
@@ -154,6 +156,17 @@ TEST_F(LocksmithTest, UpdatesTimeWhenSlotGetsAnotherSafe) {
   const auto safe = New<SafeData>(*SafeManager::Find(c_diamond), 1);
   Panel().GetSafeSlot(0)->SetupSlot(0, safe, SlotStatus::Locked, false, false);
   EXPECT_NE(screen.Text("Slots/1/Slot/Locked/Face/Time"), before);
+}
+
+TEST_F(LocksmithTest, UpdatesTimesWhenLanguageChanges) {
+  locksmith->GetSafe(1)->AmountsTemplate()->m_unlockTime = 0;
+  Panel().GetSafeSlot(1)->SetupSlot(1, locksmith->GetSafe(1), SlotStatus::Locked, false, true);
+  for (const char* path : {"Slots/1/Slot/Locked/Face/Time", "Slots/2/Slot/Locked/Face/Time"}) {
+    const std::string text = screen.Text(path);
+    screen.Find(path)->Get<Label>()->SetText("text of another language");
+    LocalePort::OnLocaleChanged.Raise();
+    EXPECT_EQ(screen.Text(path), text);
+  }
 }
 
 TEST_F(LocksmithTest, OffersToFinishFirstSafeBeforeUnlockingSecond) {

@@ -71,7 +71,8 @@ TouchArea Measure(Control& a_control) {
       std::ranges::any_of(c_harmless, [&](std::string_view a_end) { return name.ends_with(a_end); });
   // Only buttons change their sprites. Cards, tabs and rows with the icon of a currency do not spend it.
   const bool mayCost = As<Button>(&a_control) && a_control.Look() == ControlLook::Sprites && !isHarmless;
-  if (mayCost && name.ends_with("/Sell")) area.distance = c_costly;  // has no icon
+  const bool isCostlyWithoutIcon = name.ends_with("/Sell") || name.ends_with("/Revenge");  // may cost trophies
+  if (mayCost && isCostlyWithoutIcon) area.distance = c_costly;
   for (Visual* visual : object.GetAllInChildren<Visual>()) {
     if (!visual->Running() || visual->Owner().GetInParents<Control>() != &a_control) continue;
     if (visual->TakesHits()) area.touch = Union(area.touch, RectOf(visual->Owner()));

@@ -2,7 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
+#include <map>
+#include <set>
+
 #include "engine/screen/Button.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
@@ -237,6 +242,33 @@ TEST_F(DefenseRewardsTest, LogShowsAttacksAndReportsWonDefences) {
   screen.Press("Tabs/Attacks/Other");
   EXPECT_EQ(screen.Top()->GetAllInChildren<DefenseLogEntry>().size(), 2u);
   EXPECT_FALSE(screen.IsShown("Foot/Notices/NoReturn"));
+}
+
+// A player who watches one replay after the other must not start a revenge or delete an attack.
+TEST_F(DefenseRewardsTest, LogKeepsPlaceOfEachButton) {
+  for (const int stars : {1, 3}) {
+    AddAttack("Unwatched", stars, 1);
+    AddAttack("Watched", stars, 2)->m_hasBeenWatched = true;
+    AddAttack("Without replay", stars, 3)->m_replayData = nullptr;
+  }
+  const TestScreen screen = Open(false);
+  for (const auto& [width, height] : {std::pair(1136, 640), {1080, 2340}, {1024, 768}}) {
+    Display::SetSize(width, height);
+    TestClock::Frames(2);
+    std::map<std::string, std::set<float>> places;
+    for (const DefenseLogEntry* entry : screen.Top()->GetAllInChildren<DefenseLogEntry>()) {
+      const TestScreen row(entry);
+      places["Buttons"].insert(row.Find("Buttons")->Position().x);
+      for (const char* button : {"Revenge", "Watch", "Again", "Remove"}) {
+        if (row.IsShown(button)) places[button].insert(row.Find(button)->LocalPosition().x);
+      }
+    }
+    for (const auto& [button, all] : places) EXPECT_EQ(all.size(), 1u) << button;
+    EXPECT_EQ(places["Watch"], places["Again"]);
+    constexpr float c_distance = 52 + 26;  // between the centres
+    EXPECT_GE(std::abs(*places["Watch"].begin() - *places["Revenge"].begin()), c_distance);
+    EXPECT_GE(std::abs(*places["Watch"].begin() - *places["Remove"].begin()), c_distance);
+  }
 }
 
 TEST_F(DefenseRewardsTest, LogUpdatesTimeSinceAttack) {

@@ -473,7 +473,7 @@ eyes(s, 2.75, 1.2, 0.55, 0.42)
 
 s = model("FootRing")
 for (x, z), (u, w) in zip(around(10), around(10, 1)):
-    for r0, r1, paint in ((2.7, 3.4, "own"), (3.4, 3.9, "#FFFFFF")):  # the white edge is visible without colours
+    for r0, r1, paint in ((2.7, 3.4, "own"), (3.4, 4.5, "#FFFFFF")):  # the white edge is visible without colours
         corners = ((x, z, r0), (u, w, r0), (u, w, r1), (x, z, r1))
         s.face([(a * r, 0, b * r) for a, b, r in corners], paint, (0, -1, 0), vary=0)
 s = model("Bar")  # half of a cross on the ground

@@ -50,8 +50,8 @@ using MsgType = HUDFloatyTxt::MsgType;
 
 QORV_DESCRIBE(EventMarketItemEntry) {
   QORV_FIELDS(m_backgroundButton, m_background, m_gradientImage, m_titleText, m_portrait, m_soldOutGO, m_costGO,
-              m_lockedGO, m_costIcon, m_cost, m_costTextOutline, m_cannotAffordLT, m_lockedLT, m_soldOutText,
-              m_soldOutLT, m_soldOutTodayLT, m_uselessLT);
+              m_lockedGO, m_costIcon, m_cost, m_costTextOutline, m_cantAffordColor, m_cantAffordOutlineColor,
+              m_cannotAffordLT, m_lockedLT, m_soldOutText, m_soldOutLT, m_soldOutTodayLT, m_uselessLT);
   QORV_METHODS(OnClicked, OnPurchaseButtonClicked);
 }
 
@@ -157,9 +157,10 @@ void EventMarketItemEntry::RefreshView() {
   if (m_gradientImage) m_gradientImage->SetColor(looks.GetShopGradientColor(m_rarity));
   if (m_titleText) m_titleText->SetColor(looks.GetRarityColorTint(m_rarity));
   const QorvEventMarketComponentInstance* market = MarketComponentInstance();
+  const bool isTooDear = market && market->CurrencyBalance < item.Cost;
+  if (m_cost) m_cost->SetColor(isTooDear ? m_cantAffordColor : Color(1, 1, 1, 1));
   if (m_costTextOutline) {
-    const bool isTooDear = market && market->CurrencyBalance < item.Cost;
-    m_costTextOutline->SetColor(isTooDear ? Color(1, 0, 0, 1) : looks.GetTextOutlineColors(m_rarity));
+    m_costTextOutline->SetColor(isTooDear ? m_cantAffordOutlineColor : looks.GetTextOutlineColors(m_rarity));
   }
 
   const bool isUseless = safe && HasOnlyUselessTokens(*safe);

@@ -75,6 +75,8 @@ class EventMarketItemEntry final : public Component {
   Ref<Picture> m_costIcon;
   Ref<Visual> m_cost;
   Ref<Shadow> m_costTextOutline;
+  Color m_cantAffordColor{1, 1, 1, 1};
+  Color m_cantAffordOutlineColor{1, 0, 0, 1};
   Ref<LocalizationText> m_cannotAffordLT;
   Ref<LocalizationText> m_lockedLT;
   Ref<Visual> m_soldOutText;

@@ -4,7 +4,7 @@
 #include "driver/screens/ScreenEvents.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Display.h"
-#include "engine/screen/Effects.h"
+#include "engine/screen/Label.h"
 #include "engine/screen/Toggle.h"
 #include "net/QVServiceClient.h"
 #include "net/TimeUtility.h"
@@ -91,8 +91,9 @@ struct EventMarketTest : TestCrystalScreens {
     section->SetName("Section" + std::to_string(a_number));
     return section->Name();
   }
+  // The number must be darker than usual, because some players cannot see that its outline is red.
   bool IsTooDear(int32_t a_section) const {
-    return screen.Find(Tile(a_section) + "/Cost/Number")->Get<Shadow>()->GetColor() == Color(1, 0, 0, 1);
+    return screen.Find(Tile(a_section) + "/Cost/Number")->Get<Label>()->GetColor() != Color(1, 1, 1, 1);
   }
   void Sell(const std::vector<Ref<LootTableReward>>& a_rewards, int32_t a_price) {
     const auto answer = New<QorvEventMarketPurchaseResponse>();

@@ -6,6 +6,7 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Canvas.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
@@ -666,7 +667,10 @@ TEST_F(GuildHubJourneyTest, ReturnsToMemberListAfterVisit) {
   };
   visit();
   goHome();
+  TestGameServer::Pass(1);
   EXPECT_TRUE(Seen<GuildMembersUI>().IsOpen());
+  const Canvas& plate = *TestScreen(WorldRegionTownNameHUDUI::Instance()).Find("Town")->Get<Canvas>();
+  EXPECT_FALSE(plate.OwnOrder()) << "the name plate must not cover the list";
   SeenScreen::PressBack();
   TestGameServer::Pass(1);
   EXPECT_TRUE(GuildChatView::Instance());

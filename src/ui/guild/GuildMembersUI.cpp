@@ -62,11 +62,13 @@ void GuildMembersUI::OnCreated() {
 }
 void GuildMembersUI::OnEnabled() {
   if (InputManager::HasInstance()) InputManager::Instance()->GiveFocus(this);
-  OverlayNameplate(false);
   UIUtils::SetActive(m_loadingPrompt, true);
   if (!m_recordsCreated) CreateRecords();
   OnGuildSafeUpdated();
   UpdateView();
+}
+void GuildMembersUI::OnStarted() {
+  OverlayNameplate(false);  // GuildChatView::OnStarted, which raises the plate, may run in the same frame, but earlier
 }
 void GuildMembersUI::OnDisabled() {
   for (const Ref<GuildMemberEntry>& row : m_memberRecords) UIUtils::SetActive(row, false);

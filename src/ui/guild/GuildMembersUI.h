@@ -52,6 +52,7 @@ class GuildMembersUI final : public Component, public IQorvUIFocus {
 
   void OnCreated() override;
   void OnEnabled() override;
+  void OnStarted() override;
   void OnDisabled() override;
   void OnDestroyed() override;
 

@@ -22,6 +22,8 @@ static void SetOpacity(const SceneObject& a_view, float a_opacity) {
 
 void MoveModeUpdatesView::OnEnabled() {
   SetOpacity(Owner(), 1);
+  const InputManager* input = InputManager::Instance();
+  m_heldAtStart = input ? input->SelectedObject() : nullptr;  // the editor picks up a selected building when it opens
   NumTowerPointsGained = NumBuildingPointsGained = NumSlotsGained = 0;
   const PlayerData* player = PlayerData::Current();
   const int32_t level = player ? player->Town->XP->Level() : 0;
@@ -48,7 +50,11 @@ void MoveModeUpdatesView::OnEnabled() {
 // The animations continue, because they also update the editor's cards and bars.
 void MoveModeUpdatesView::OnFrame() {
   const InputManager* input = InputManager::Instance();
-  if (input && input->IsMovingBuilding()) SetOpacity(Owner(), 0);
+  if (!input || !input->IsMovingBuilding()) {
+    m_heldAtStart = nullptr;
+  } else if (!m_heldAtStart || input->SelectedObject() != m_heldAtStart) {
+    SetOpacity(Owner(), 0);
+  }
 }
 
 void MoveModeUpdatesView::SetUnlockedSlotTransform(SceneObject* a_trans) {

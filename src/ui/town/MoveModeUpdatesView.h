@@ -1,6 +1,6 @@
 // Shown when the town editor opens after one or more level-ups: one tile for each kind of gain since the editor was
 // last opened. Each gain is shown only once. The tiles disappear when the player picks up a building, because they
-// would cover it.
+// would cover it. They stay if the editor was opened by picking one up, since they would never be seen otherwise.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -26,6 +26,8 @@ class MoveModeUpdatesView final : public RewardReveal {
 
  private:
   Routine HideCR();
+
+  Ref<SceneObject> m_heldAtStart;  // the building that was picked up when the editor opened; null once it is put down
 };
 
 }  // namespace qorv

@@ -53,6 +53,22 @@ TEST(MoveModeUpdatesViewTest, HidesTilesWhenBuildingIsPickedUp) {
   EXPECT_EQ(tiles->Opacity(), 0);
 }
 
+// A player can also open the editor by holding a building.
+TEST(MoveModeUpdatesViewTest, ShowsTilesIfBuildingIsHeldAtStart) {
+  TestGame game("Trained");
+  game.Player().Info->SetLastMoveModeLevelSeen(3);
+  game.Player().Town->XP = New<Experience>(5);
+  game.Input().SetSelectedObject(SceneObject::New("House"));
+  const TestScreen view = game.Open("MoveModeUpdatesView");
+  const auto* tiles = view.Top()->Get<FadeGroup>();
+  game.Input().SetIsMovingBuilding(true);
+  TestClock::Frames(10);
+  EXPECT_EQ(tiles->Opacity(), 1);
+  game.Input().SetSelectedObject(SceneObject::New("Tower"));
+  TestClock::Frames(1);
+  EXPECT_EQ(tiles->Opacity(), 0);
+}
+
 TEST(LevelGainsTest, IgnoresLevelsThatDoNotExist) {
   const TestGame game("Trained");
   const LevelGains all = LevelGains::Between(0, TownDataManager::Get().MaxTownLevel());

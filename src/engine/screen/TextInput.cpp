@@ -89,6 +89,10 @@ void TextInput::OnDisabled() {
   Unfocus();
 }
 
+void TextInput::OnResized(bool a_width, bool /*a_height*/) {
+  if (a_width && Focused()) ShowCaret();
+}
+
 void TextInput::OnFieldWritten() {
   Control::OnFieldWritten();
   Show();

@@ -57,6 +57,7 @@ class TextInput : public Control, public PointerClickHandler {
   static void TypeNow();
 
  protected:
+  void OnResized(bool a_width, bool a_height) override;
   void OnFieldWritten() override;
 
  private:

@@ -546,6 +546,16 @@ TEST_F(TextInputTest, ClipsLongTextToField) {
   EXPECT_EQ(display->Place().At().x, 0);
 }
 
+TEST_F(TextInputTest, CaretStaysInTextWhenFieldIsResized) {
+  display->Place().SetAnchors({0, 0}, {1, 1});
+  display->Place().SetSizeDelta({});
+  display->SetAlignment(Align::MiddleLeft);
+  field->SetText("one");
+  field->Focus();
+  field->Place().SetSizeDelta({600, 100});
+  EXPECT_EQ(display->Owner().Child(0)->LocalPosition().x, display->CaretAt(3).x);
+}
+
 TEST_F(TextInputTest, TapPlacesCaret) {
   field->Place().SetSizeDelta({400, 100});
   display->Place().SetSizeDelta({400, 100});

@@ -30,8 +30,8 @@ struct DisplayShape {
 };
 // By default, a place is tested on one of the displays only; tools/monkey/pairs tests all.
 std::vector<DisplayShape> Shapes(const std::string& a_place) {
-  const std::vector<DisplayShape> all = {{1280, 720},  {1280, 800},  {720, 1280},
-                                         {1080, 2340}, {1024, 1366}, {2400, 1080}};
+  const std::vector<DisplayShape> all = {{1280, 720},  {1280, 800},  {720, 1280}, {1080, 2340},
+                                         {1024, 1366}, {2400, 1080}, {1840, 2208}};
   if (std::getenv("QORV_ALL_PAIRS")) return all;
   return {all[std::hash<std::string>()(a_place) % all.size()]};
 }

@@ -28,7 +28,10 @@ void UprightScale::Fit() {
   m_fittedWidth = m_width;
   // If a parent is already enlarged by its own UprightScale, its scale may be reverted if necessary.
   const float smallest = Owner().Parent() ? 1 / Of(*Owner().Parent()) : 1;
-  m_scale = m_room.y > m_room.x ? std::max(smallest, m_room.x / m_width) : 1;
+  // Nearly square displays would otherwise be too low for the enlarged screen.
+  constexpr float c_widestShape = 0.75f;
+  const float width = std::min(m_room.x, m_room.y * c_widestShape);
+  m_scale = m_room.y > m_room.x ? std::max(smallest, width / m_width) : 1;
   if (Place().AnchorMin() != Place().AnchorMax()) Place().SetSizeDelta(m_room * (1 / m_scale - 1));
   Owner().SetLocalScale(Vector3::One * m_scale);
 }

@@ -1,5 +1,6 @@
 // Enlarges a screen on displays in portrait orientation, so that the display is only `width` canvas units wide for it.
-// Parts that do not stretch with their parent keep their size in canvas units.
+// On displays that are wider than 3:4, it is enlarged less, and remains 4/3 of `width` high. Parts that do not stretch
+// with their parent keep their size in canvas units.
 #pragma once
 
 #include "engine/screen/ScreenPart.h"

@@ -99,6 +99,18 @@ TEST_F(MainUICanvasTest, UprightScaleEnlargesNarrowScreensInPortrait) {
   EXPECT_FLOAT_EQ(screen->Rect()->Width(), 1600);
 }
 
+TEST_F(MainUICanvasTest, UprightScaleKeepsHeightOnNearlySquareDisplays) {
+  Show(1000, 1100);
+  const Ref<SceneObject> tree = Build("Screen")
+                                    .Member("rect", JsonOf(R"({"anchors": [0, 0, 1, 1], "size": [0, 0]})"))
+                                    .With<UprightScale>({{"width", 900}});
+  const SceneObject* screen = SceneObject::Clone(*tree, root);
+  TestClock::Frames(1);
+  EXPECT_GT(screen->LocalScale().x, 1);
+  EXPECT_NEAR(screen->Rect()->Height(), 1200, 0.01f);
+  EXPECT_GT(screen->Rect()->Width(), 900);
+}
+
 TEST_F(MainUICanvasTest, TurningLayoutStacksChildrenInPortrait) {
   Show(1600, 900);
   const Ref<SceneObject> tree = Build("Row")

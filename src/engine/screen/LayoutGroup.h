@@ -82,6 +82,7 @@ class LayoutGroup : public ScreenPart {
   friend class Layout;
   friend class ScreenRect;
   friend class SizeHint;
+  friend class UprightRect;
 
   struct Along {
     RequiredSize required;

@@ -88,6 +88,7 @@ class ScreenRect final : public Component {
   friend class SceneTree;
   friend class ScreenPart;
   friend class SizeHint;
+  friend class UprightRect;
 
   // Combines several changes. When the last instance is destroyed, the canvas and the components are notified.
   class Change {

@@ -4,6 +4,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Display.h"
+#include "engine/screen/LayoutGroup.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -36,6 +37,9 @@ void UprightRect::Fit() {
     const float scale = std::exchange(m_scale, Owner().LocalScale().x);
     Owner().SetLocalScale(Vector3::One * scale);
   }
+  // A layout group must position it again: the stored position is that from before the last rotation.
+  const ScreenRect* parent = place.Parent();
+  if (parent && parent->m_group) parent->m_group->ItemsChanged();
 }
 
 }  // namespace qorv

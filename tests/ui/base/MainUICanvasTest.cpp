@@ -111,6 +111,23 @@ TEST_F(MainUICanvasTest, UprightScaleKeepsHeightOnNearlySquareDisplays) {
   EXPECT_GT(screen->Rect()->Width(), 900);
 }
 
+TEST_F(MainUICanvasTest, UprightRectFollowsLayoutGroup) {
+  Show(1600, 900);
+  SceneObject* row = SceneObject::New("Row", root);
+  row->MakeRect().SetSizeDelta({300, 60});
+  row->Add<RowLayout>()->SetAlignment(Align::MiddleCenter);
+  SceneObject* button = SceneObject::New("Button", row);
+  button->Add<SizeHint>()->SetPreferredWidth(100);
+  button->Add<UprightRect>();
+  TestClock::Frames(1);
+  Display::SetSize(800, 1200);
+  row->Rect()->SetSizeDelta({700, 60});
+  TestClock::Frames(2);
+  Display::SetSize(1600, 900);
+  TestClock::Frames(2);
+  EXPECT_EQ(button->LocalPosition().x, 0);
+}
+
 TEST_F(MainUICanvasTest, TurningLayoutStacksChildrenInPortrait) {
   Show(1600, 900);
   const Ref<SceneObject> tree = Build("Row")

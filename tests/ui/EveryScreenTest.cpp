@@ -78,6 +78,23 @@ TEST_P(EveryScreenTest, FitsTextsAndTouchTargets) {
   }
 }
 
+// These screens replace each other when a tab is tapped. A second tap at the same place must reach a tab again.
+TEST(SocialScreensTest, HaveTabsAtSamePlace) {
+  TestGame game("Trained");
+  for (const auto& [width, height] : {std::pair(1136, 640), {1080, 2340}}) {
+    std::vector<Vector3> places;
+    for (const char* name : {"FriendsUI", "MailboxPanel", "GuildSearchUI"}) {
+      const TestScreen screen = game.Open(name);
+      Display::SetSize(width, height);
+      TestClock::Frames(10, 0.05f);
+      places.push_back(screen.Find("Column/Tabs")->Position());
+      DestroyNow(screen.Top());
+    }
+    EXPECT_EQ(places[0], places[1]);
+    EXPECT_EQ(places[0], places[2]);
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(UI, EveryScreenTest, testing::ValuesIn(Folders()),
                          [](const auto& a_info) { return a_info.param; });
 

@@ -1,8 +1,12 @@
 // Finding friends by name, in the list of suggestions and on profiles.
 #include "client/town/TownClientManager.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Input.h"
+#include "engine/screen/TextInput.h"
 #include "localisation/LocalizationText.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "tests/server/Journey.h"
 #include "tests/support/NewProcess.h"
@@ -175,6 +179,20 @@ TEST_F(FriendsJourneyTest, AllowsOneRenameAndManyPictures) {
   const std::string key = ChoosePicture(options, 2);
   EXPECT_FALSE(Seen<PlayerAvatarSelectionView>().IsOpen());
   EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->FindAvatarKey(), key);
+}
+
+TEST_F(FriendsJourneyTest, RenameStartsWithCurrentName) {
+  Game().PlayerTown->Data->TownName = "Oakhamm";
+  OpenAccount().Press("Account/Rename");
+  TestGameServer::Pass(2);
+  const TestScreen namer = Seen<TownNamer>();
+  EXPECT_EQ(namer.Find("Field")->Get<TextInput>()->Text(), "Oakhamm");
+  const Button& accept = *namer.Find("Accept")->Get<Button>();
+  EXPECT_FALSE(accept.Interactive()) << "it would use up the only change";
+  Input::KeyDown(KeyCode::Backspace);
+  TestGameServer::Pass(0.1f);
+  EXPECT_EQ(namer.Find("Field")->Get<TextInput>()->Text(), "Oakham");
+  EXPECT_TRUE(accept.Interactive());
 }
 
 TEST_F(FriendsJourneyTest, StopsWaitingForPictureThatCannotBeLoaded) {

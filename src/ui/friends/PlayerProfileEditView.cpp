@@ -120,7 +120,8 @@ void PlayerProfileEditView::OnChangeNameClicked() {
   };
   m_townNameUIObj->SetHeading(m_singleNameChangePromptLT);
   m_townNameUIObj->SetAcceptButtonText(New<LocalizationText>("Global", "CONFIRM"));
-  m_townNameUIObj->DisplayTownNamePrompt();
+  const GameOptionsManager* options = GameOptionsManager::Instance();
+  m_townNameUIObj->DisplayTownNamePrompt(options ? options->TownName() : "");
   m_townNameUIObj->AddOnCloseButtonClicked(this, [this] { CloseTownNamer(); });
   TownNamer::NameCreated.Add(this, &PlayerProfileEditView::OnNameChangeSuccess);
 }

@@ -75,9 +75,11 @@ void TownNamer::OnDestroyed() {
   if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
 }
 
-void TownNamer::DisplayTownNamePrompt() {
+void TownNamer::DisplayTownNamePrompt(const std::string& a_currentName) {
   UIUtils::SetText(m_feedbackText, nullptr);
   if (!m_TownNamerObj || !m_NameInputField) return;
+  m_currentName = a_currentName;
+  m_NameInputField->SetText(a_currentName);
   UIUtils::SetActive(m_TownNamerObj, true);
   SetAcceptButtonState(false);
 }
@@ -115,7 +117,7 @@ bool TownNamer::ValidString(const std::string& a_text) {
 }
 
 void TownNamer::ValidateTownName(const std::string& a_text) {
-  const bool isUsable = ValidString(a_text) && !m_validating;
+  const bool isUsable = ValidString(a_text) && a_text != m_currentName && !m_validating;
   SetAcceptButtonState(isUsable);
   if (isUsable) m_validTownName = a_text;
   UIUtils::SetText(m_feedbackText, nullptr);

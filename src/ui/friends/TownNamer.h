@@ -37,7 +37,8 @@ class TownNamer final : public Component, public IQorvUIFocus {
   TownNamer();
   ~TownNamer() override;
 
-  void DisplayTownNamePrompt();
+  // The field starts with a_currentName, which cannot be accepted unchanged.
+  void DisplayTownNamePrompt(const std::string& a_currentName = "");
   // Does nothing if the close button is hidden or a request is running, unless a_force is true.
   void CloseUI(bool a_force) override;
   void SetHeading(const Ref<LocalizationText>& a_text);
@@ -88,6 +89,7 @@ class TownNamer final : public Component, public IQorvUIFocus {
   Ref<Material> m_grayMaterial;
 
   Ref<Material> m_defaultShader;
+  std::string m_currentName;
   std::string m_validTownName;  // the last valid text of the input field
   Ref<Outline> m_acceptBtnTextOutline;
   Ref<Shadow> m_acceptBtnTextShadow;

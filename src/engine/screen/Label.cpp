@@ -161,8 +161,8 @@ void Label::BreakLines() {
   if (!m_areLinesOld && !m_isShapeOld) return;
   float size = m_size;
   if (m_bestFit) {
-    int smallest = static_cast<int>(std::ceil(m_smallestSize));
-    int largest = std::max(static_cast<int>(m_largestSize), smallest);
+    int smallest = static_cast<int>(std::ceil(TextShape::Limited(m_smallestSize)));
+    int largest = std::max(static_cast<int>(TextShape::Limited(m_largestSize)), smallest);
     while (smallest < largest) {
       const int middle = (smallest + largest + 1) / 2;
       if (Fits(static_cast<float>(middle))) {

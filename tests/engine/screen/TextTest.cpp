@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Label.h"
 #include "engine/screen/text/Font.h"
 #include "engine/screen/text/MarkUp.h"
 #include "engine/screen/text/TextShape.h"
@@ -113,6 +115,18 @@ TEST(TextShapeTest, HandlesInvalidSizes) {
     shape.Break(lines);
     EXPECT_EQ(lines.size(), 2u);
     EXPECT_GE(HeightOf(lines), 0);
+  }
+}
+
+TEST(LabelTest, HandlesInvalidFitSizes) {
+  for (const auto& [smallest, largest] :
+       {std::pair(-2147483648.0f, -40.0f), {-1e30f, 1e30f}, {1e30f, -1e30f}, {NAN, 2147483648.0f}}) {
+    Label& label = *SceneObject::New("Label")->Add<Label>();
+    label.SetText("one two three");
+    label.SetBestFit(true);
+    label.SetFitSizes(smallest, largest);
+    EXPECT_FALSE(label.Lines().empty());
+    EXPECT_GE(label.Height(), 0);
   }
 }
 

@@ -31,12 +31,11 @@ bool IsInvisible(char32_t a_character) {
          (a_character >= 0xfe00 && a_character <= 0xfe0f);
 }
 
-// Avoids an integer overflow in the height of lines.
-float Limited(float a_size) {
+}  // namespace
+
+float TextShape::Limited(float a_size) {
   return std::min(1000.0f, std::max(0.0f, a_size));
 }
-
-}  // namespace
 
 void TextShape::Set(std::string_view a_text, const Font* a_font, float a_size, bool a_markUp, float a_tagShare) {
   m_font = a_font ? a_font : &Font::Plain();

@@ -32,6 +32,9 @@ class TextShape {
     bool endsLine = false;
   };
 
+  // Returns the nearest valid text size; 0 for NaN. Other sizes would cause integer overflows.
+  static float Limited(float a_size);
+
   // a_font must outlive the shape. If it is null, each letter is half as wide as the text size. Sizes in tags are
   // multiplied by a_tagShare.
   void Set(std::string_view a_text, const Font* a_font, float a_size, bool a_markUp, float a_tagShare = 1);

@@ -16,6 +16,10 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingManager.h"
+#include "simulation/town/grid/BuildingTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
+#include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitManager.h"
 #include "tutorial/TutorialManager.h"
@@ -94,6 +98,17 @@ ArsenalTokenEntry* TutorialTargets::InLibrary(int32_t a_id, bool a_isTower) {
   }
   const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_id);
   return unit ? arsenal->GetArsenalTokenEntry(unit.Get()) : nullptr;
+}
+
+int32_t TutorialTargets::UnbuiltTowerSlot() {
+  const TownInstance* town = Current::PlayerTown();
+  for (int32_t slot = 0; town && slot < town->GetTowerSlotCount(); ++slot) {
+    const int32_t id = town->GetDefenseTowerBySlotIndex(slot);
+    const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(id);
+    if (!tower || !town->CanAffordBuildingPlacementCost(*tower)) continue;
+    if (town->Data->Grid->FindTowerCopies(id).empty()) return slot;
+  }
+  return -1;
 }
 
 SceneObject* TutorialTargets::CrystalSlot(int32_t a_unitID, int32_t a_slot) {

@@ -52,6 +52,10 @@ struct TutorialTargets {
   static bool Changes(const CrystalInstance& a_crystal, Enums::CrystalModifierCategory a_category,
                       Enums::CrystalModifierType a_type);
 
+  // Returns the first slot whose tower does not stand in the player's town, although the tower points are sufficient.
+  // Returns -1 if there is none.
+  static int32_t UnbuiltTowerSlot();
+
   // Returns a crystal slot of a unit in the inventory of the open arsenal. a_slot starts at 1.
   static SceneObject* CrystalSlot(int32_t a_unitID, int32_t a_slot);
   // The army bar in a fight, and the entry of a unit in it.

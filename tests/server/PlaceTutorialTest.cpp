@@ -16,6 +16,8 @@
 #include "tests/server/Journey.h"
 #include "tests/support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/army/ArsenalSelectedUnitEntry.h"
+#include "ui/army/ArsenalUI.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/shop/QorvShopUI.h"
 #include "ui/town/BuildingMoveUI.h"
@@ -24,18 +26,20 @@
 namespace qorv {
 namespace {
 
-constexpr int32_t c_hamlet = 1043, c_grown = 1044, c_place = 1045, c_house = 1, c_tower = 1101;
+constexpr int32_t c_hamlet = 1043, c_grown = 1044, c_place = 1045, c_house = 1, c_tower = 1101, c_mortar = 1102;
 
-// A new player who has just reached level 2.
+// A new player who has just reached level 2, and received the Mortar.
 std::string ContentBeforePlace(const std::string& a_town = "Homecoming",
                                const std::string& a_completed = "1040, 1041, 1042, 1048, 1043, 1044") {
   return Journey::ContentWith(
       {{"New", "Homecoming", a_town},
        {"New", R"("m_completedTutorials": [])", R"("m_completedTutorials": [)" + a_completed + "]"},
-       {"New", R"("TownName": "")", R"("TownName": "Oakham", "m_XP": {"m_points": 37, "m_level": 2})"}});
+       {"New", R"("TownName": "")",
+        R"("TownName": "Oakham", "m_XP": {"m_points": 37, "m_level": 2},)"
+        R"("AllDefenseTowers": [{"TID": 1101, "LVL": 1}, {"TID": 1102, "LVL": 1}])"}});
 }
-size_t Towers() {
-  return Current::PlayerTown()->Data->Grid->FindTowerCopies(c_tower).size();
+size_t Towers(int32_t a_kind = c_tower) {
+  return Current::PlayerTown()->Data->Grid->FindTowerCopies(a_kind).size();
 }
 TestScreen AllScreens() {
   return TestScreen(&MainUICanvas::Instance()->Owner());
@@ -116,6 +120,18 @@ TEST_P(PlaceDetourTest, WaitsForTower) {
 }
 INSTANTIATE_TEST_SUITE_P(Each, PlaceDetourTest, testing::ValuesIn(c_detours),
                          [](const auto& a_case) { return a_case.param.name; });
+
+TEST_F(PlaceTutorialTest, LeadsToTowerChosenInArsenal) {
+  Press("Menu/Arsenal");
+  Press("Tabs/Towers");
+  ArsenalUI::Instance()->ArsenalSlots()[1]->Owner().SetName("Free");
+  AllScreens().DragTo("ArsenalTokenEntry(Clone)", "Free");
+  TestGameServer::Pass(1);
+  Press("MessageBoxButton_Green");
+  PlayTo("/Guard");
+  EXPECT_EQ(Towers(c_mortar), 1u);
+  EXPECT_EQ(Towers(), 1u);
+}
 
 // The player drags the tower from free ground onto a building, holds it there, and lets go.
 TEST_F(PlaceTutorialTest, ShowsFreeGroundIfTowerDoesNotFit) {

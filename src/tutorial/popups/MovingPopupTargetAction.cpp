@@ -1,17 +1,24 @@
 #include "tutorial/popups/MovingPopupTargetAction.h"
 
+#include <algorithm>
+
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/Screens.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/town/TownEditEntry.h"
+#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(MovingPopupTargetAction) {
   QORV_FIELDS(m_endTargetName);
 }
+QORV_DESCRIBE(MovingPopupTowerCardAction) {}
 QORV_DESCRIBE(MovingPopupUMVAction) {
   QORV_FIELDS(m_startingUnitID, m_endUnitID, m_startIsUnitManagementSlot, m_endIsUnitManagementSlot, m_type);
 }
@@ -19,6 +26,15 @@ QORV_DESCRIBE(MovingPopupUMVAction) {
 bool MovingPopupTargetAction::CanStart() {
   m_endTarget = TutorialTargets::Find(m_endTargetName);
   return m_endTarget && PopupAction::CanStart();
+}
+
+bool MovingPopupTowerCardAction::CanStart() {
+  const TownEditHUDUI* editor = Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
+  const int32_t slot = std::max(TutorialTargets::UnbuiltTowerSlot(), 0);
+  const TownEditEntry* card = editor ? editor->GetTowerInSlot(slot) : nullptr;
+  if (!card) return false;
+  m_objectToAttachTo = card->Name();
+  return MovingPopupTargetAction::CanStart();
 }
 
 bool MovingPopupUMVAction::CanStart() {

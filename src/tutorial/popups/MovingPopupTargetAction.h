@@ -1,5 +1,5 @@
-// Popups that move from one object to another. MovingPopupTargetAction finds them by name; MovingPopupUMVAction uses
-// the cards and slots of the arsenal.
+// Popups that move from one object to another. MovingPopupTargetAction finds them by name; MovingPopupTowerCardAction
+// starts at a card of the town editor; MovingPopupUMVAction uses the cards and slots of the arsenal.
 #pragma once
 
 #include "tutorial/blocking/LockUnitViewsAction.h"
@@ -14,6 +14,13 @@ class MovingPopupTargetAction : public MovingPopupAction {
 
  private:
   std::string m_endTargetName;
+};
+
+// Starts at the card of TutorialTargets::UnbuiltTowerSlot, or at the first card if there is no such slot.
+class MovingPopupTowerCardAction : public MovingPopupTargetAction {
+  QORV_TYPE(MovingPopupTowerCardAction, MovingPopupTargetAction)
+ public:
+  bool CanStart() override;
 };
 
 class MovingPopupUMVAction : public MovingPopupAction {

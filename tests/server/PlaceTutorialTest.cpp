@@ -53,6 +53,7 @@ constexpr const char* c_request = "Whisper(Clone)";
 // Follows the tutorial until one of its steps, or until it ends.
 void PlayTo(const std::string& a_step) {
   TutorialPlayer player;
+  player.needsHints = true;
   for (int actions = 0; actions < 40 && TutorialManager::Instance()->IsTutorialActive(c_place); ++actions) {
     if (TutorialPlayer::CurrentStep().ends_with(a_step)) return;
     player.Act();
@@ -121,9 +122,21 @@ TEST_P(PlaceDetourTest, WaitsForTower) {
 INSTANTIATE_TEST_SUITE_P(Each, PlaceDetourTest, testing::ValuesIn(c_detours),
                          [](const auto& a_case) { return a_case.param.name; });
 
+TEST_F(PlaceTutorialTest, LeadsFromAddTowerToNewTower) {
+  Press("Menu/Build");
+  Press("TownEditEntry(Clone)1/Card");
+  EXPECT_TRUE(Seen<ArsenalUI>().IsOpen());
+  PlayTo("/Guard");
+  EXPECT_EQ(Towers(c_mortar), 1u);
+  EXPECT_EQ(Towers(), 1u);
+}
+
 TEST_F(PlaceTutorialTest, LeadsToTowerChosenInArsenal) {
+  constexpr const char* c_hand = "TutorialHand(Clone)/Picture";
   Press("Menu/Arsenal");
+  EXPECT_FALSE(AllScreens().IsShown(c_hand));
   Press("Tabs/Towers");
+  EXPECT_TRUE(AllScreens().IsShown(c_hand));
   ArsenalUI::Instance()->ArsenalSlots()[1]->Owner().SetName("Free");
   AllScreens().DragTo("ArsenalTokenEntry(Clone)", "Free");
   TestGameServer::Pass(1);

@@ -140,6 +140,7 @@ TEST_F(PlaceTutorialTest, LeadsToTowerChosenInArsenal) {
   ArsenalUI::Instance()->ArsenalSlots()[1]->Owner().SetName("Free");
   AllScreens().DragTo("ArsenalTokenEntry(Clone)", "Free");
   TestGameServer::Pass(1);
+  EXPECT_FALSE(AllScreens().IsShown(c_hand)) << "it would point at another tower";
   Press("MessageBoxButton_Green");
   PlayTo("/Guard");
   EXPECT_EQ(Towers(c_mortar), 1u);

@@ -60,11 +60,19 @@ bool GivesWay::IsEarlier(const SceneObject& a_window) const {
   return std::ranges::count(m_earlierWindows, &a_window, &Ref<SceneObject>::Get) > 0;
 }
 
+// Called for several positions in each frame, so it does not search the scene for the parent of the message boxes.
+static bool IsInBox(const SceneObject& a_object) {
+  const SceneObject* object = &a_object;
+  while (object && object->Tag() != "Boxes") object = object->Parent();
+  return object;
+}
+
 bool GivesWay::IsLaterAt(Vector2 a_pixel) const {
   std::vector<Visual*> hits;
   Pointers::HitAll(a_pixel, hits);
-  const auto below =
-      std::ranges::find_if(hits, [&](const Visual* a_hit) { return !a_hit->Owner().IsInside(&Owner()); });
+  // Message boxes do not count: the popup stays visible or hidden below them.
+  const auto below = std::ranges::find_if(
+      hits, [&](const Visual* a_hit) { return !a_hit->Owner().IsInside(&Owner()) && !IsInBox(a_hit->Owner()); });
   if (below == hits.end()) return false;
   const SceneObject* window = &(*below)->Owner();
   while (window && window->Parent() != Windows()) window = window->Parent();

@@ -59,7 +59,8 @@ namespace {
 
 constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, c_guild = 301, c_friends = 302,
                   c_tower = 310, c_wall = 311, c_feast = 312, c_visited = 313, c_revenge = 314, c_dear = 315,
-                  c_newspaper = 316, c_orchard = 317, c_ships = 318, c_crystalPage = 321, c_towerPage = 322;
+                  c_newspaper = 316, c_orchard = 317, c_ships = 318, c_crystalPage = 321, c_towerPage = 322,
+                  c_unbuilt = 323;
 
 constexpr const char* c_speech = "TutorialDialogPopup(Clone)/Speech";
 
@@ -122,6 +123,10 @@ void OpenFriends() {
   QorvGuildManager::Instance()->SetGuildServiceEnabled(false);  // otherwise the same button opens the guild
   PressAtHome("Buttons/Friends");
 }
+// Puts the Mortar into a slot, but does not place it in the town.
+void ChooseMortar() {
+  Journey::Game().PlayerTown->SetTowerInSlot(1, 1102);
+}
 void OpenBuildings() {
   PressAtHome("Build");
   Journey::Seen<TownEditHUDUI>().Press("Footer/Head/Buildings/Other");
@@ -172,6 +177,11 @@ const LessonCase c_cases[] = {
      }},
     {"Today", c_today, [](const LocalServer&) { OpenMap(); }},
     {"Tower", c_tower, [](const LocalServer&) { RaiseTownTo(2); }, "/Tab"},
+    {"Unbuilt", c_unbuilt,
+     [](const LocalServer&) {
+       RaiseTownTo(2);
+       ChooseMortar();
+     }},
     {"Wall", c_wall,
      [](const LocalServer&) {
        RaiseTownTo(2);
@@ -862,6 +872,7 @@ TEST_F(LessonsTest, CoversAllLessonsInThreeDays) {
       home();
       if (day == 0) RunCommand("AddSafe 65");
       RunCommand("AddCrystal 1");
+      if (day == 1) ChooseMortar();
       WaitForNextLesson();
       RaiseTownTo(day + 2);
       WaitForNextLesson();

@@ -87,6 +87,7 @@ QORV_DESCRIBE(TowersBuiltReq) {
   QORV_FIELDS(m_count);
 }
 QORV_DESCRIBE(TowerLacksSlotReq) {}
+QORV_DESCRIBE(TowerUnbuiltReq) {}
 QORV_DESCRIBE(TutorialCompleteReq) {
   QORV_FIELDS(m_tutorialID);
 }
@@ -241,6 +242,9 @@ bool TowerLacksSlotReq::TestRequirement(Participant&) {
          std::ranges::any_of(town->Data->AllDefenseTowers, [&](const Ref<DefenseTowerUnitData>& a_tower) {
            return town->GetTowerSlot(a_tower->TowerDataTemplateID) < 0;
          });
+}
+bool TowerUnbuiltReq::TestRequirement(Participant&) {
+  return TutorialTargets::UnbuiltTowerSlot() >= 0;
 }
 
 // --- Progress ---

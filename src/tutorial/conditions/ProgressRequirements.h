@@ -118,6 +118,11 @@ class TowerLacksSlotReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(TowerLacksSlotReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
+// True if a tower has a slot but does not stand in the town, although the tower points are sufficient.
+class TowerUnbuiltReq : public ServerShared::Requirement {
+  QORV_REQUIREMENT(TowerUnbuiltReq, ServerShared::Requirement)
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+};
 
 // --- Progress ---
 

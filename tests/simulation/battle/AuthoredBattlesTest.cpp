@@ -91,20 +91,25 @@ TEST(AuthoredBattles, EveryTowerHasUnitThatBeatsIt) {
   }
 }
 
-// The gap is five tiles beside the straight way to the hall.
 TEST(AuthoredBattles, UnitsWalkThroughNearbyGapInWall) {
   Battle::StartManagers("content");
-  Json map = Json::Array();
-  for (int32_t line = 0; line < 32; ++line) {
-    map.Add(line == 10                 ? "#####################..#########"
-            : line >= 16 && line <= 18 ? "...............TTT.............."
-                                       : "................................");
-  }
-  const Json legend = Json::Object({{"T", Json::Object({{"building", 1201}, {"star", 1}})}});
-  const Json zones = Json::Object({{"North", Json::Array({0, 0, 32, 4})}});
-  const TownDefinition town(
-      Json::Object({{"name", "Gap"}, {"legend", legend}, {"zones", zones}, {"map", std::move(map)}}));
+  // `a_distance` is the number of tiles between the gap and the straight way to the hall.
+  const auto makeTown = [](size_t a_distance) {
+    Json map = Json::Array();
+    for (int32_t line = 0; line < 32; ++line) {
+      std::string signs(32, line == 10 ? '#' : '.');
+      if (line == 10) signs.replace(16 + a_distance, 2, "..");
+      if (line >= 16 && line <= 18) signs.replace(15, 3, "TTT");
+      map.Add(signs);
+    }
+    const Json legend = Json::Object({{"T", Json::Object({{"building", 1201}, {"star", 1}})}});
+    const Json zones = Json::Object({{"North", Json::Array({0, 0, 32, 4})}});
+    return TownDefinition(
+        Json::Object({{"name", "Gap"}, {"legend", legend}, {"zones", zones}, {"map", std::move(map)}}));
+  };
+  constexpr int32_t c_brawler = 1;  // breaks a wall sooner than it would reach a distant gap
   for (const int32_t unit : ScriptedAttacker::AllUnits()) {
+    const TownDefinition town = makeTown(unit == c_brawler ? 5 : 8);
     Battle battle(town, Battle::Place::Point, std::vector{unit});
     battle.Visit(1);
     battle.Start();

@@ -123,6 +123,33 @@ TEST(AuthoredBattles, UnitsWalkThroughNearbyGapInWall) {
   }
 }
 
+// Units attack the nearest building, even behind a wall. Houses outside would lure them out of the town while there are
+// still stars to win inside.
+TEST(AuthoredBattles, WalledTownsHaveNoHousesOutside) {
+  Battle::StartManagers("content");
+  for (const std::string& name : TownDefinition::Names("content")) {
+    const TownDefinition town = TownDefinition::Load("content", name);
+    if (!town.IsPoint() || name == "Rival") continue;  // opponents may have houses anywhere
+    Battle battle(town, Battle::Place::Point, town.Attackers());
+    battle.Visit(1);
+    const TownInstance::BuildingList& walls = battle.Town().Walls();
+    if (walls.empty()) continue;
+    const auto x = [](const Ref<BuildingInstance>& a_building) { return a_building->Position().x; };
+    const auto z = [](const Ref<BuildingInstance>& a_building) { return a_building->Position().z; };
+    const auto columns = std::ranges::minmax(walls, {}, x), rows = std::ranges::minmax(walls, {}, z);
+    int32_t starsOutside = 0, housesOutside = 0;
+    for (const Ref<BuildingInstance>& building : battle.Town().Buildings()) {
+      if (x(building) > x(columns.min) && x(building) < x(columns.max) && z(building) > z(rows.min) &&
+          z(building) < z(rows.max)) {
+        continue;
+      }
+      starsOutside += building->Data->StarBuilding();
+      housesOutside += building->Template()->IsFodderBuilding();
+    }
+    EXPECT_TRUE(starsOutside > 0 || housesOutside == 0) << name;
+  }
+}
+
 // This must also hold if a deployment zone opens late, where buildings are still standing.
 TEST(AuthoredBattles, UnitsAreNotPlacedInsideBuildings) {
   Battle::StartManagers("content");

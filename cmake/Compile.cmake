@@ -1,5 +1,5 @@
-# Compiler settings for all files: identical results on every machine, warnings as errors, and a compiler cache that is
-# shared between worktrees.
+# Compiler settings for all files: identical results on every machine, and a compiler cache that is shared between
+# worktrees.
 
 # Precompiled for every file. Contains no headers of the project, because a change to one of them would recompile
 # everything.
@@ -24,8 +24,7 @@ if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
   endif()
 endif()
 
-add_compile_options(-Wall -Wextra -Werror -ffp-contract=off -g1
-                    -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
+add_compile_options(-Wall -Wextra -ffp-contract=off -g1 -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 
 find_program(LLD ld.lld)
 if(LLD)

@@ -75,7 +75,7 @@ POINode* InWorld_POIName::Data() const {
 
 void InWorld_POIName::Clear() {
   ShowLock(false);
-  SetName("");
+  SetPOIName("");
   SetStars(-1);
   SetSafe(nullptr);
   SetMeteorReward(-1, 0, "", -1, -1, -1);
@@ -84,7 +84,7 @@ void InWorld_POIName::Clear() {
 }
 
 void InWorld_POIName::OnStarted() {
-  if (!m_nameSet) SetName("");
+  if (!m_nameSet) SetPOIName("");
 }
 void InWorld_POIName::OnEnabled() {
   if (m_streamResources) StreamWinnings();
@@ -103,7 +103,7 @@ void InWorld_POIName::OnLateFrame() {
 
 // --- Contents ---
 
-void InWorld_POIName::SetName(const std::string& a_name) {
+void InWorld_POIName::SetPOIName(const std::string& a_name) {
   if (m_POINameText) m_POINameText->SetText(a_name);
   m_nameSet = true;
 }
@@ -128,7 +128,7 @@ void InWorld_POIName::SetNotif(int32_t a_poiID, int32_t a_regionID) {
 void InWorld_POIName::SetDisplay(const std::string& a_name, int32_t a_stars, int32_t a_poiID, int32_t a_regionID,
                                  int32_t a_unlockLevel) {
   if (m_UnlockLevelText) m_UnlockLevelText->SetText(std::to_string(a_unlockLevel));
-  SetName(a_name);
+  SetPOIName(a_name);
   SetStars(a_stars);
   SetPOIID(a_poiID);
   SetNotif(a_poiID, a_regionID);
@@ -141,7 +141,7 @@ void InWorld_POIName::SetMeteorReward(int32_t a_level, int32_t a_tier, const std
   UIUtils::SetActive(m_MeteorImg, a_level > 0);
   if (a_level < 1) return;
   if (m_MeteorLvlText) m_MeteorLvlText->SetText(std::to_string(a_level));
-  SetName(a_name);
+  SetPOIName(a_name);
   SetStars(a_stars);
   SetPOIID(a_poiID);
   SetNotif(a_poiID, a_regionID);
@@ -203,7 +203,7 @@ void InWorld_POIName::ShowLock(bool a_show) {
   m_showingLock = a_show;
   UIUtils::SetActive(m_lockImg, a_show);
   if (!a_show) return;
-  SetName("");
+  SetPOIName("");
   UIUtils::SetActive(m_StarContainer, false);
   UIUtils::SetActive(m_notificationIconGO, false);
 }

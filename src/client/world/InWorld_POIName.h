@@ -47,7 +47,7 @@ class InWorld_POIName final : public Component {
   void Init(Ref<POINode> a_node);
   POINode* Data() const;
   void Clear();  // restores the initial state
-  void SetName(const std::string& a_name);
+  void SetPOIName(const std::string& a_name);
   void SetStars(int32_t a_stars);  // -1 hides the stars
   void SetPOIID(int32_t a_poiID);
   void SetNotif(int32_t a_poiID, int32_t a_regionID);

@@ -129,10 +129,10 @@ class TypeBuilder {
     }
     return Finish(type);
   }
-  static const TypeInfo& MakeGeneric(const char* a_name, std::vector<const TypeInfo& (*)()> a_arguments) {
+  static const TypeInfo& MakeGeneric(const char* a_name, std::initializer_list<const TypeInfo& (*)()> a_arguments) {
     TypeInfo& type = const_cast<TypeInfo&>(MakeClass(a_name));
     type.m_generic = a_name;
-    type.m_findArguments = std::move(a_arguments);
+    type.m_findArguments = a_arguments;
     return type;
   }
   static const TypeInfo& MakeStructure(const char* a_name) {

@@ -27,7 +27,7 @@ void BundlePurchaseNoSafeUI::OnDisabled() {
   if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
 }
 
-void BundlePurchaseNoSafeUI::SetName(const std::string& a_name) {
+void BundlePurchaseNoSafeUI::SetBundleName(const std::string& a_name) {
   UIUtils::SetMadlibArgs(m_bundleTitleText, LocSettings::GENERIC_MESSAGE_MADLIB, Value(a_name), true);
 }
 

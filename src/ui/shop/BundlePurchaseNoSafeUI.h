@@ -16,7 +16,7 @@ class BundlePurchaseNoSafeUI final : public Component, public IQorvUIFocus {
   BundlePurchaseNoSafeUI();
   ~BundlePurchaseNoSafeUI() override;
 
-  void SetName(const std::string& a_name);
+  void SetBundleName(const std::string& a_name);
   void CloseUI(bool /*a_force*/) override { Close(); }
 
   // Called by name from the .tree file.

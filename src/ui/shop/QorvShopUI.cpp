@@ -478,7 +478,7 @@ void QorvShopUI::HideDidi(bool a_hide) {
 void QorvShopUI::ShowBundlePurchasedUI(const std::string& a_title) {
   MainUICanvas* canvas = MainUICanvas::Instance();
   auto* popup = canvas ? canvas->LoadAndInstantiateTID<BundlePurchaseNoSafeUI>(m_BundlePurchaseNoSafeTID) : nullptr;
-  if (popup) popup->SetName(a_title);
+  if (popup) popup->SetBundleName(a_title);
 }
 
 // --- Closing ---

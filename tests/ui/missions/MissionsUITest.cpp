@@ -98,9 +98,10 @@ TEST_F(MissionsUITest, DailyCrateRequiresCollectedMissions) {
 }
 
 TEST_F(MissionsUITest, UpdatesCountdownAfterPause) {
-  const PlayerMissionData& missionData = T::Set(game, "", SixOf(R"("FLG":3,"PRG":2)", T::c_collected));
+  T::Set(game, "", SixOf(R"("FLG":3,"PRG":2)", T::c_collected));
+  const auto& groups = game.Player().Challenges->m_playerMissionData->GetDailyMissionGroups();
   const DateTime end = TimeUtility::Server() + TimeSpan::FromMinutes(200.5);
-  missionData.GetDailyMissionGroups().front()->ResetTimer(New<SyncedExpirationDate>(end));
+  groups.front()->ResetTimer(New<SyncedExpirationDate>(end));
   const TestScreen missions = OpenMissions();
   const std::string before = missions.Text("Next/Clock/Time");
   FrameLoop::SetPaused(true);

@@ -21,12 +21,10 @@ std::string TestMissions::Group(int a_id, const char* a_state, const std::vector
   return text + "]}";
 }
 
-PlayerMissionData& TestMissions::Set(TestGame& a_game, const std::string& a_achievements, const std::string& a_daily) {
+void TestMissions::Set(TestGame& a_game, const std::string& a_achievements, const std::string& a_daily) {
   QSJsonReader reader("{\"m_missionGroups\":[" + a_achievements + "],\"m_dailyMissionGroups\":[" + a_daily + "]}");
-  const auto missions = New<PlayerMissionData>(reader);
-  a_game.Player().Challenges->m_playerMissionData = missions;
+  a_game.Player().Challenges->m_playerMissionData = New<PlayerMissionData>(reader);
   HoldBackActions();
-  return *missions;
 }
 
 Ref<LootTableRewards> TestMissions::Rewards(const std::vector<Ref<LootTableReward>>& a_rewards) {

@@ -10,7 +10,6 @@ namespace qorv {
 
 class LootTableReward;
 class LootTableRewards;
-class PlayerMissionData;
 class ServerAction;
 class Value;
 
@@ -19,7 +18,7 @@ struct TestMissions {
   static constexpr const char* c_collected = R"("FLG":3)";
 
   // Missions in the JSON format of the player data, such as {"TID":1007,"FLG":1}.
-  static PlayerMissionData& Set(TestGame& a_game, const std::string& a_achievements, const std::string& a_daily);
+  static void Set(TestGame& a_game, const std::string& a_achievements, const std::string& a_daily);
   static std::string Group(int a_id, const char* a_state, const std::vector<std::string>& a_missions);
   static std::string Mission(int a_id, const char* a_state) { return Group(a_id, a_state, {}); }
 

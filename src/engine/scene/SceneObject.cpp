@@ -1,6 +1,7 @@
 #include "engine/scene/SceneObject.h"
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
 
 #include "engine/scene/NameIndex.h"

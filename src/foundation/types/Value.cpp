@@ -282,12 +282,12 @@ std::string Value::ToText() const {
   return m_type->Values().toText ? m_type->Values().toText(Data()) : m_type->FullName();
 }
 
-bool operator==(const Value& a_left, const Value& a_right) {
-  if (a_left.IsNone() || a_right.IsNone()) return a_left.IsNone() && a_right.IsNone();
-  if (a_left.m_type != a_right.m_type) return false;
-  if (a_left.IsObject()) return a_left.GetObject() == a_right.GetObject();
-  const ValueOperations& values = a_left.m_type->Values();
-  return values.equal && values.equal(a_left.Data(), a_right.Data());
+bool Value::operator==(const Value& a_other) const {
+  if (IsNone() || a_other.IsNone()) return IsNone() && a_other.IsNone();
+  if (m_type != a_other.m_type) return false;
+  if (IsObject()) return GetObject() == a_other.GetObject();
+  const ValueOperations& values = m_type->Values();
+  return values.equal && values.equal(Data(), a_other.Data());
 }
 
 void Value::ThrowCannotConvert(const TypeInfo& a_wanted) const {

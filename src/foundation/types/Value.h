@@ -93,7 +93,7 @@ class Value {
   // Numbers are formatted independently of the language, and enumerations by member name. Objects use their ToString().
   std::string ToText() const;
 
-  friend bool operator==(const Value& a_left, const Value& a_right);
+  bool operator==(const Value& a_other) const;
 
  private:
   void Copy(const TypeInfo& a_type, const void* a_address);

@@ -167,7 +167,7 @@ class LastTap {
   }
 
   // A tolerance, since repeated taps do not hit exactly the same pixel.
-  bool IsNear(Vector2 a_at) const { return m_at && Distance(*m_at, a_at) < 3 * Pointers::DragDistance(); }
+  bool IsNear(Vector2 a_at) const { return m_at && Distance(*m_at, a_at) < Pointers::SlipDistance(); }
   bool Covers(Vector2 a_at) const { return IsNear(a_at) && !IsIntended(); }
   bool HasRested() const { return m_rest >= c_noticed; }
 
@@ -231,6 +231,7 @@ class Gesture {
     m_data.at = m_data.pressedAt = a_at;
     m_data.moved = {};
     m_data.movingFor = 0;
+    m_data.mayBeTap = true;
     m_data.cancelled = false;
     SceneObject* hit = Hover();
     SelectAbove(hit);
@@ -255,6 +256,7 @@ class Gesture {
     m_data.moved = a_at - m_data.at;
     m_data.at = a_at;
     if (m_data.movingFor > 0 || a_at != m_data.pressedAt) m_data.movingFor += Clock::RealStep();
+    if (Distance(a_at, m_data.pressedAt) > Pointers::SlipDistance()) m_data.mayBeTap = false;
     ForgetHidden();
     Hover();
     if (!a_isDown) return;

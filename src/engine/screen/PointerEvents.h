@@ -40,6 +40,7 @@ class PointerData : public Object {
   Vector2 moved;    // since the last event
   Vector2 pressedAt;
   float movingFor = 0;          // seconds since the finger has left pressedAt
+  bool mayBeTap = true;         // the finger has never been farther from pressedAt than Pointers::SlipDistance
   bool cancelled = false;       // the system has cancelled the touch: dragged objects must not be dropped
   Ref<SceneObject> pressed;     // received PointerDown, or would be clicked; null after the release
   Ref<SceneObject> selected;    // see Pointers::Selected
@@ -89,6 +90,9 @@ class Pointers {
 
   // The distance in display pixels after which a touch becomes a drag. Larger on displays with a higher resolution.
   static float DragDistance();
+  // The distance in display pixels by which a trembling finger may slip during a tap, or between two taps at the same
+  // place. About 5 mm on phones.
+  static float SlipDistance() { return 3 * DragDistance(); }
 
   // Sends all events of the current frame. Called once per frame.
   static void Run();

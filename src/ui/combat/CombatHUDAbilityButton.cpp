@@ -257,7 +257,7 @@ void CombatHUDAbilityButton::OnDrag(PointerData& a_data) {
 
 void CombatHUDAbilityButton::OnDragEnd(PointerData& a_data) {
   if (!m_isDraggable) return;
-  if (!a_data.cancelled && !Pointers::Over(a_data.finger)) {
+  if (!a_data.cancelled && !a_data.mayBeTap && !Pointers::Over(a_data.finger)) {
     if (PowerButtons* powers = Screens::Powers()) powers->OnActivatedPower(*m_activePower, OnGround(a_data.at), true);
   } else {
     OnSelected(true);

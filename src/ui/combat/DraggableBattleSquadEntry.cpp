@@ -202,7 +202,7 @@ void DraggableBattleSquadEntry::OnCitizenIconEndDrag(PointerData& a_data) {
 bool DraggableBattleSquadEntry::Drop(const PointerData& a_data) {
   CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   const CombatManager* combat = Current::Combat();
-  if (!hud || !combat || !combat->InCombat() || Pointers::Over(a_data.finger)) return false;
+  if (!hud || !combat || !combat->InCombat() || a_data.mayBeTap || Pointers::Over(a_data.finger)) return false;
   std::vector<Visual*> below;
   Pointers::HitAll(a_data.at, below);
   if (!below.empty()) return false;

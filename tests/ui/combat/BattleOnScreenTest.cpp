@@ -24,6 +24,8 @@
 #include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/combat/deployment/DeploymentGrid.h"
+#include "simulation/combat/deployment/DeploymentZone.h"
 #include "simulation/combat/powers/CombatPower.h"
 #include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/combat/recording/DeployCitizenRecord.h"
@@ -129,6 +131,17 @@ struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
     return *entry.AbilityBtnScript();
   }
 
+  // Taps on the upper left corner of a control, and slips 20 pixels onto the battlefield.
+  static void SlipOff(const SceneObject& a_control) {
+    const Vector2 corner = a_control.Rect()->Corners()[1].XY();
+    const Vector2 to = corner + Vector2(-8, 8);
+    std::vector<Visual*> hits;
+    Pointers::HitAll(to, hits);
+    EXPECT_THAT(hits, testing::IsEmpty());
+    Drag(corner + Vector2(6, -6), to);
+    Frames(2);
+  }
+
   int32_t StarsSeen() const {
     return seen.IsShown("First/Won") + seen.IsShown("Second/Won") + seen.IsShown("Third/Won");
   }
@@ -196,12 +209,16 @@ TEST_F(BattleOnScreenTest, DraggingACardDeploysItsUnit) {
   Scout();
   seen.Press("Scouting/Attack");
   Frames(150);
+  const TestScreen card(hud.GetBattleSquadPanel()->Entries()[0].Get());
+  const auto& units = fight.Input->Recording()->m_deployRecords;
+  const auto middle = New<DeploymentZone>(IntVector2(-10, -10), IntVector2(10, 10), DeploymentType::Deployable, 10, 0);
+  fight.CurrentTown->DeploymentGrid->AddDeploymentZone(middle.Get());
+  SlipOff(*card.Find("Card"));
+  EXPECT_TRUE(units.empty());
+
   const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();
   BringIntoView(place);
-  const TestScreen card(hud.GetBattleSquadPanel()->Entries()[0].Get());
   const Vector2 way = Pixel(place) - card.Find("Card")->Position().XY();
-  const auto& units = fight.Input->Recording()->m_deployRecords;
-
   card.Drag("Card", {0, 20});  // released over the cards
   Frames(2);
   EXPECT_TRUE(units.empty());
@@ -295,6 +312,9 @@ TEST_F(BattleOnScreenTest, UsesAPowerWhereItIsDropped) {
   Frames(2);
   EXPECT_TRUE(strikes.empty());
   EXPECT_EQ(bar.SelectedIndex(), -1);
+  SlipOff(power.Owner());
+  EXPECT_TRUE(strikes.empty());
+  EXPECT_EQ(flow.SelectedPowerElement(), &power) << "same effect as a tap";
   const Vector2 target = Pixel(place);
   button.Drag("", target - power.Owner().Position().XY());
   // The camera may have followed the finger.

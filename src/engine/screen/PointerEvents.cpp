@@ -243,7 +243,7 @@ class Gesture {
     m_data.dragTarget = FindHandler(hit, PointerEvent::Drag);
     m_pressed = m_data.pressed ? m_data.pressed.Get() : m_click.Get();
     m_dragged = m_data.dragTarget.Get();
-    m_isDragging = false;
+    m_isDragging = m_hasEndedPress = false;
     if (m_data.pressed) {
       Send(m_data.pressed, PointerEvent::PointerDown, m_data);
     } else {
@@ -262,20 +262,11 @@ class Gesture {
     if (!a_isDown) return;
     if (!m_isDragging && m_data.dragTarget && Distance(a_at, m_data.pressedAt) > Pointers::DragDistance()) {
       m_isDragging = true;
-      // The objects below the finger change because of the drag.
-      for (LastTap& tap : s_lastTaps) {
-        if (tap.IsNear(m_data.pressedAt)) tap.Forget();
-      }
-      const Ref<SceneObject> receiver = m_data.dragTarget;
-      if (m_click.Get() != receiver.Get())
-        m_click = nullptr;  // dragging something away from below a button is not a click
-      Send(receiver, PointerEvent::DragBegin, m_data);
+      m_grip = m_data.dragTarget;
+      Send(m_grip, PointerEvent::DragBegin, m_data);
       m_dragged = m_data.dragTarget.Get();  // OnDragBegin may have changed the target
-      if (m_data.pressed != receiver) {
-        const Ref<SceneObject> pressed = std::exchange(m_data.pressed, nullptr);
-        Send(pressed, PointerEvent::PointerUp, m_data);
-      }
     }
+    if (m_isDragging && !m_hasEndedPress && !HasSlippedOnList()) EndPress();
     if (m_isDragging && m_data.moved != Vector2()) SendToTarget(PointerEvent::Drag);
   }
 
@@ -286,14 +277,14 @@ class Gesture {
     SceneObject* hit = HitFirst(m_data.at);
     const Ref<SceneObject> pressed = m_data.pressed;
     Send(pressed, PointerEvent::PointerUp, m_data);
+    if (!m_hasEndedPress) EndDrag();  // a click on a row may scroll the list
     const Ref<SceneObject> click = m_click.Get();
     if (!a_isCancelled && pressed && click && !WasPulledAlong(*click) &&
         FindHandler(hit, PointerEvent::PointerClick) == click.Get()) {
       Send(click, PointerEvent::PointerClick, m_data);
     }
     m_data.pressed = nullptr;
-    if (m_isDragging) SendToTarget(PointerEvent::DragEnd);
-    m_isDragging = false;
+    EndDrag();
     m_data.dragTarget = nullptr;
   }
 
@@ -320,6 +311,29 @@ class Gesture {
   void ForgetHidden() {
     if (!m_pressed.Get()) m_data.pressed = nullptr;
     if (!m_dragged.Get()) m_data.dragTarget = nullptr;
+  }
+
+  // True if the drag may be a tap on a row, because the list cannot be scrolled in that direction.
+  bool HasSlippedOnList() const {
+    const ScrollView* list = m_data.dragTarget ? m_data.dragTarget->Get<ScrollView>() : nullptr;
+    return list && m_data.mayBeTap && !list->CanScroll(m_data.at - m_data.pressedAt);
+  }
+
+  // Dragging something away from below a button is not a click.
+  void EndPress() {
+    m_hasEndedPress = true;
+    // The objects below the finger change because of the drag.
+    for (LastTap& tap : s_lastTaps) {
+      if (tap.IsNear(m_data.pressedAt)) tap.Forget();
+    }
+    if (m_click.Get() != m_grip.Get()) m_click = nullptr;
+    if (m_data.pressed == m_grip) return;
+    const Ref<SceneObject> pressed = std::exchange(m_data.pressed, nullptr);
+    Send(pressed, PointerEvent::PointerUp, m_data);
+  }
+
+  void EndDrag() {
+    if (std::exchange(m_isDragging, false)) SendToTarget(PointerEvent::DragEnd);
   }
 
   // True if a button that follows an object in the world has moved with the finger. The player has then dragged the
@@ -359,7 +373,9 @@ class Gesture {
   Vector3 m_clickedAt;  // its position at the press
   ShownRef m_pressed;
   ShownRef m_dragged;
+  Ref<SceneObject> m_grip;  // received DragBegin
   bool m_isDragging = false;
+  bool m_hasEndedPress = false;
 };
 
 std::vector<std::unique_ptr<Gesture>> s_fingers;

@@ -6,7 +6,8 @@
 // makes an exception.
 //
 // The order of events is PointerDown, DragReady, DragBegin, Drag, PointerUp, PointerClick, DragEnd, separately for each
-// finger. If the pressed object is not the one that is dragged, it gets PointerUp after DragBegin.
+// finger. If the pressed object is not the one that is dragged, it gets PointerUp after DragBegin and no PointerClick.
+// A short drag on a list that cannot be scrolled in that direction is also a click, after DragEnd.
 #pragma once
 
 #include <vector>

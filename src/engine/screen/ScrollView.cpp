@@ -169,11 +169,24 @@ bool ScrollView::ToView(Vector2 a_pixel, Vector2& a_local) const {
   return Canvas::ScreenToLocal(View(), a_pixel, canvas ? canvas->Root().GetCamera() : nullptr, a_local);
 }
 
+// The main direction of a drag.
+static auto AxisOf(Vector2 a_way) {
+  return std::abs(a_way.x) > std::abs(a_way.y) ? &ScrollView::horizontal : &ScrollView::vertical;
+}
+
 // For a list within another one: returns the outer one if only that one scrolls along the axis, otherwise null.
 ScrollView* ScrollView::OuterList(bool ScrollView::*a_axis) const {
   const SceneObject* parent = Owner().Parent();
   ScrollView* outer = parent && !(this->*a_axis) ? parent->GetInParents<ScrollView>() : nullptr;
   return outer && outer->Running() && outer->*a_axis ? outer : nullptr;
+}
+
+bool ScrollView::CanScroll(Vector2 a_way) const {
+  const auto axis = AxisOf(a_way);
+  if (const ScrollView* outer = OuterList(axis)) return outer->CanScroll(a_way);
+  if (!Running() || !m_content || !(this->*axis)) return false;
+  const Vector2 hidden = ContentBounds().Size() - View().Size();
+  return movement == ScrollMovement::Free || (axis == &ScrollView::horizontal ? hidden.x : hidden.y) > c_unseen;
 }
 
 void ScrollView::OnDragReady(PointerData&) {
@@ -182,9 +195,7 @@ void ScrollView::OnDragReady(PointerData&) {
 
 void ScrollView::OnDragBegin(PointerData& a_data) {
   if (IsHeld()) return;
-  const Vector2 way = a_data.at - a_data.pressedAt;
-  const auto axis = std::abs(way.x) > std::abs(way.y) ? &ScrollView::horizontal : &ScrollView::vertical;
-  if (ScrollView* outer = OuterList(axis)) {
+  if (ScrollView* outer = OuterList(AxisOf(a_data.at - a_data.pressedAt))) {
     a_data.dragTarget = &outer->Owner();
     return outer->OnDragBegin(a_data);
   }

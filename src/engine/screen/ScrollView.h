@@ -51,6 +51,10 @@ class ScrollView final : public ScreenPart,
   Vector2 Velocity() const { return m_velocity; }
   void SetVelocity(Vector2 a_velocity) { m_velocity = a_velocity; }
 
+  // True if a drag in this direction scrolls the content, or that of the list around this one. False if the content
+  // fits into the view, although springy content follows the finger even then.
+  bool CanScroll(Vector2 a_way) const;
+
   // Scrolls by rows of the mouse wheel, but not beyond the ends. If the content only moves sideways, turning the wheel
   // down scrolls to the right, because most wheels have a single axis.
   void Turn(Vector2 a_rows);

@@ -561,6 +561,52 @@ TEST_F(PointerTest, ScrollsListThroughRowsWithOwnDrag) {
   EXPECT_EQ(list->Position().y, 1);
 }
 
+TEST_F(PointerTest, ClicksRowIfFingerSlipsWhereListCannotScroll) {
+  ScrollView* list = Add("List", {0, 0, 400, 400})->Add<ScrollView>();
+  list->horizontal = false;
+  SceneObject* content = Add("Content", {0, 0, 400, 400}, &list->Owner());
+  list->SetContent(content->Rect());
+  int clicks = 0;
+  SceneObject* row = Add("Row", {0, 100, 400, 200}, content);
+  row->Add<Button>()->onClick.Add(nullptr, [&] { ++clicks; });
+  Frame();
+  // Returns true if the row was clicked.
+  const auto drag = [&](std::initializer_list<Vector2> a_way) {
+    constexpr Vector2 c_from(200, 200);
+    clicks = 0;
+    Input::FingerDown(1, c_from);
+    Frame();
+    Vector2 at = c_from;
+    for (const Vector2 step : a_way) {
+      at = c_from + step;
+      Input::FingerMove(1, at);
+      Frame();
+    }
+    Input::FingerUp(1, at);
+    Frame();
+    FrameLoop::Step(0.5f);  // the content returns
+    return clicks == 1;
+  };
+  EXPECT_TRUE(drag({{20, 3}}));
+  EXPECT_TRUE(drag({{2, 15}}));
+  EXPECT_FALSE(drag({{40, 3}})) << "too far for a tap";
+  EXPECT_FALSE(drag({{40, 3}, {10, 0}}));
+
+  content->Rect()->SetSizeDelta({400, 800});
+  list->SetPositionY(1);
+  row->SetPosition({200, 200, 0});
+  Frame();
+  EXPECT_TRUE(drag({{20, 3}}));
+  const float before = list->Position().y;
+  EXPECT_FALSE(drag({{2, 20}}));
+  EXPECT_LT(list->Position().y, before);
+  EXPECT_FALSE(drag({{20, 3}, {20, 100}, {0, 0}})) << "scrolled and returned";
+
+  row->Get<Button>()->onClick.Add(nullptr, [&] { list->SetPositionY(0.5f); });
+  EXPECT_TRUE(drag({{20, 3}}));
+  EXPECT_FLOAT_EQ(list->Position().y, 0.5f) << "scrolled by the click only";
+}
+
 TEST_F(PointerTest, NestedListPassesOtherDirectionToOuterList) {
   auto addList = [&](const char* a_name, Rect a_at, Rect a_content, SceneObject* a_parent) {
     ScrollView* list = Add(a_name, a_at, a_parent)->Add<ScrollView>();

@@ -456,6 +456,11 @@ float Pointers::DragDistance() {
   return c_pixels * std::max(Display::Facts().dotsPerInch / 160, 1.0f);
 }
 
+void Pointers::CountAsTap(PointerData& a_data) {
+  const Ref<SceneObject> click = FindHandler(HitFirst(a_data.pressedAt), PointerEvent::PointerClick);
+  if (TakeTap(a_data.pressedAt)) Send(click, PointerEvent::PointerClick, a_data);
+}
+
 void Pointers::Run() {
   UpdateTaps();
   RunFingers();

@@ -95,6 +95,10 @@ class Pointers {
   // place. About 5 mm on phones.
   static float SlipDistance() { return 3 * DragDistance(); }
 
+  // Counts a drag as a tap at the place where it began. Called in OnDragEnd if PointerData::mayBeTap is set, after the
+  // dragged object has returned.
+  static void CountAsTap(PointerData& a_data);
+
   // Sends all events of the current frame. Called once per frame.
   static void Run();
 };

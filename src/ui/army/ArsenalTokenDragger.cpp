@@ -120,9 +120,11 @@ void ArsenalTokenDragger::OnDrag(PointerData& a_data) {
 
 void ArsenalTokenDragger::OnDragEnd(PointerData& a_data) {
   if (!m_isDragging) return;
-  if (!a_data.cancelled) Drop(a_data.at);
+  const bool isTap = a_data.mayBeTap && !a_data.cancelled;
+  if (!isTap && !a_data.cancelled) Drop(a_data.at);
   EndDrag();
   if (m_endDragSound) m_endDragSound->Play();
+  if (isTap) Pointers::CountAsTap(a_data);
 }
 
 void ArsenalTokenDragger::Drop(Vector2 a_pixel) {

@@ -1,6 +1,7 @@
 // Drags cards in the arsenal: from the library to a slot, from one slot to another, or from a slot to a card of the
-// library. Only a downward drag picks up a card of the library; other drags scroll the library. This component belongs
-// to the same object as the ArsenalTokenEntry or ArsenalSelectedUnitEntry that it moves.
+// library. Only a downward drag picks up a card of the library; other drags scroll the library. A very short drag
+// counts as a tap. This component belongs to the same object as the ArsenalTokenEntry or ArsenalSelectedUnitEntry that
+// it moves.
 #pragma once
 
 #include "engine/routines/Routine.h"

@@ -59,6 +59,15 @@ class RowGrip : public Component,
 };
 QORV_DESCRIBE(RowGrip) {}
 
+// Stays where it is and counts as tapped.
+class ShortDrag : public Component, public DragHandler, public DragEndHandler {
+  QORV_TYPE(ShortDrag, Component)
+ public:
+  void OnDrag(PointerData&) override {}
+  void OnDragEnd(PointerData& a_data) override { Pointers::CountAsTap(a_data); }
+};
+QORV_DESCRIBE(ShortDrag) {}
+
 class LeftHalf : public Component, public HitFilter {
   QORV_TYPE(LeftHalf, Component)
  public:
@@ -490,6 +499,28 @@ TEST_F(PointerTest, AllowsDragAndTapWithTwoFingers) {
   EXPECT_EQ(rowClicks, 0);
   Tap({50, 350});
   EXPECT_EQ(rowClicks, 1);
+}
+
+TEST_F(PointerTest, IgnoresTapAfterDragThatCountedAsTap) {
+  std::string taps;
+  SceneObject* card = Add("Card", {0, 0, 200, 200});
+  Add("Picture", {0, 0, 200, 200}, card)->Add<ShortDrag>();
+  SceneObject* buy = Add("Buy", {0, 0, 200, 200});
+  buy->SetActive(false);
+  card->Add<Button>()->onClick.Add(nullptr, [&] {
+    taps += "card ";
+    buy->SetActive(true);
+  });
+  buy->Add<Button>()->onClick.Add(nullptr, [&] { taps += "buy "; });
+  Input::FingerDown(1, {50, 50});
+  Frame();
+  Input::FingerMove(1, {65, 50});
+  Frame();
+  Input::FingerUp(1, {65, 50});
+  Frame();
+  FrameLoop::Step(0.3f);
+  Tap({65, 50});
+  EXPECT_EQ(taps, "card ");
 }
 
 TEST_F(PointerTest, PassesDragToAnotherObject) {

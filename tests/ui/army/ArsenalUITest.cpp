@@ -182,6 +182,19 @@ TEST_F(ArsenalUITest, PicksUpCardsOnlyByDownwardDrags) {
   EXPECT_TRUE(arsenal.TokenEntries()[0]->Container()->IsInside(&arsenal.TokenEntries()[0]->Owner()));
 }
 
+TEST_F(ArsenalUITest, ShortDragCountsAsTap) {
+  SceneObject::New("Flow")->Add<QorvUICentralizer>();
+  Open();
+  for (const char* card : {"Seat0/Home", "Card2"}) {
+    Screen().Drag(card, {10, -18});
+    game.Settle();
+    const UnitDetailsUI* details = Screens::Inspection()->UnitDetails();
+    ASSERT_TRUE(details && details->Running()) << card;
+    TestGame::PressBack();
+    game.Settle();
+  }
+}
+
 TEST_F(ArsenalUITest, ReturnsADraggedCardWhenTheListIsHidden) {
   ArsenalUI& arsenal = Open();
   const ArsenalTokenEntry& card = *arsenal.GetArsenalTokenEntry(UnitManager::Get().FindUnit(c_caller).Get());

@@ -8,6 +8,7 @@
 #include "client/town/AreaDrawerPulseData.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
+#include "engine/screen/Input.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "simulation/game/Current.h"
@@ -115,9 +116,11 @@ void HighlightUMVUnitAction::Start() {
   if (seat) seat->ShowHighlight(true);
   if (card) card->HighlightCard(true);
 }
-// Updates the highlight, since the player may open another tab or move the unit.
+// Updates the highlight, since the player may open another tab or move the unit. Dragging any unit hides the highlights
+// of all slots.
 StatefulAction::ActionResult HighlightUMVUnitAction::CheckResult(GameInstance*) {
   Start();
+  if (m_unitSlot && !Input::Held()) m_unitSlot->ShowHighlight(true);
   return Succeeded;
 }
 void HighlightUMVUnitAction::CleanUp() {

@@ -27,7 +27,9 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/world/PvPData.h"
 #include "tests/simulation/combat/TestServer.h"
+#include "tests/support/Authored.h"
 #include "tests/support/TestScreens.h"
+#include "tutorial/staging/AttentionCues.h"
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
@@ -193,6 +195,21 @@ TEST_F(ArsenalUITest, ShortDragCountsAsTap) {
     TestGame::PressBack();
     game.Settle();
   }
+}
+
+// A tutorial highlights a slot. Dragging a unit hides the highlights of all slots.
+TEST_F(ArsenalUITest, HighlightOfTutorialReturnsAfterDrag) {
+  Open();
+  const auto highlight = Authored<HighlightUMVUnitAction>(R"({"m_unitID": 1, "m_isInUnitSlot": true})");
+  ASSERT_TRUE(highlight->CanStart());
+  highlight->Start();
+  EXPECT_TRUE(Screen().IsShown("Seat0/Highlight"));
+  Screen().Drag("Seat0/Home", {0, 200});
+  game.Settle();
+  highlight->CheckResult(&game.Game());
+  EXPECT_TRUE(Screen().IsShown("Seat0/Highlight"));
+  highlight->CleanUp();
+  EXPECT_FALSE(Screen().IsShown("Seat0/Highlight"));
 }
 
 TEST_F(ArsenalUITest, ReturnsADraggedCardWhenTheListIsHidden) {

@@ -6,7 +6,7 @@ namespace qorv {
 
 QORV_DESCRIBE(Button) {
   type.Namespace("Engine");
-  QORV_FIELDS(onClick, onRefused, needsRest, isTab);
+  QORV_FIELDS(onClick, onRefused, needsRest, isTab, isFinal);
   QORV_METHODS(Press);
 }
 

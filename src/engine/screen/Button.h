@@ -22,6 +22,9 @@ class Button : public Control, public PointerClickHandler {
   // the first one again, it accepts the tap although it has just reappeared. The same applies if each page is a screen
   // with tabs of its own, at the same places.
   bool isTab = false;
+  // For buttons that spend something without another question. If such a button appears where the player has just
+  // tapped, it ignores taps for 1.5 seconds, because players repeat a tap after about a second if the device is slow.
+  bool isFinal = false;
 
   // Raises onClick if the button is usable.
   void Press();

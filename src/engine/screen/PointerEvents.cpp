@@ -174,6 +174,7 @@ class LastTap {
  private:
   // Seconds. After c_longest, taps are accepted even without a pause.
   static constexpr float c_noticed = 0.5f;
+  static constexpr float c_finalNoticed = 1.5f;
   static constexpr float c_longest = 3;
 
   bool IsIntended() const {
@@ -181,7 +182,7 @@ class LastTap {
     const Button* button = ButtonThere();
     if (m_isForTab && IsTab(button)) return true;
     const bool mayTap = HasRested() || m_age >= c_longest || !button || !button->needsRest;
-    return m_age >= c_noticed && mayTap;
+    return m_age >= (button && button->isFinal ? c_finalNoticed : c_noticed) && mayTap;
   }
   const Button* ButtonThere() const { return m_there.Get() ? m_there.Get()->Get<Button>() : nullptr; }
   static bool IsTab(const Button* a_button) { return a_button && a_button->isTab; }

@@ -3,7 +3,7 @@
 // components on it that handle the event are called, except disabled ones. If an object is hidden or about to be
 // destroyed, it gets no further events of the current touch, even if it is shown again. If an object appears where the
 // player has just tapped, it ignores clicks for half a second, as they are meant for the previous object. Button::isTab
-// makes an exception.
+// and Button::isFinal make exceptions.
 //
 // The order of events is PointerDown, DragReady, DragBegin, Drag, PointerUp, PointerClick, DragEnd, separately for each
 // finger. If the pressed object is not the one that is dragged, it gets PointerUp after DragBegin and no PointerClick.

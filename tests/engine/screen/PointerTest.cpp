@@ -414,6 +414,31 @@ TEST_F(PointerTest, NeedsRestIgnoresRepeatedTaps) {
   EXPECT_GT(begun, 0) << "it does not shut him out for ever";
 }
 
+// On slow devices, players repeat a tap after about a second.
+TEST_F(PointerTest, PurchaseIgnoresRepeatedTapForLonger) {
+  constexpr Vector2 c_at(50, 50);
+  Button* button = Add("Buy", {0, 0, 200, 200})->Add<Button>();
+  button->needsRest = true;
+  int bought = 0;
+  button->onClick.Add(nullptr, [&] { ++bought; });
+  const auto tapAfter = [&](float a_seconds) {
+    bought = 0;
+    button->Owner().SetActive(false);
+    Tap(c_at);
+    button->Owner().SetActive(true);
+    Frame();
+    FrameLoop::Step(a_seconds);
+    Tap(c_at);
+    return bought;
+  };
+  EXPECT_EQ(tapAfter(1), 1);
+  button->isFinal = true;
+  EXPECT_EQ(tapAfter(1), 0);
+  EXPECT_EQ(tapAfter(2), 1);
+  Tap(c_at);
+  EXPECT_EQ(bought, 2) << "it was there all along";
+}
+
 TEST_F(PointerTest, OnlyTabsAcceptTapsWhenTheyReappear) {
   constexpr Vector2 c_first(50, 50);
   constexpr Vector2 c_second(350, 50);

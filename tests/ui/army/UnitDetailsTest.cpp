@@ -1,6 +1,7 @@
 // Tests of UnitDetailsUI through touches: displayed values and levelling up.
 #include <gmock/gmock.h>
 
+#include "driver/game/TestFingers.h"
 #include "driver/screens/ScreenChecks.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Display.h"
@@ -137,6 +138,28 @@ TEST_F(UnitDetailsTest, LevelUpIsChargedAndSentToTheServer) {
   game.PressBack();
   game.Settle();
   EXPECT_FALSE(screen.IsOpen());
+}
+
+// The button of the next level appears where the player has tapped to go on. On slow devices, he taps again.
+TEST_F(UnitDetailsTest, RepeatedTapDoesNotBuyNextLevel) {
+  CitizenData& unit = Brawler();
+  unit.SetTokenCount(100);
+  SetBalance(Enums::RTYPE::GOLD, 5000);
+  Show(unit);
+  const auto corners = screen.Find("Upgrade/Button")->Rect()->Corners();
+  const Vector2 button = ((corners[0] + corners[2]) * 0.5f).XY();
+  const auto tapAfter = [&](int a_seconds) {
+    TestClock::Frames(30 * a_seconds, 1.0f / 30);
+    TestFingers::TapPixel(button);
+  };
+  tapAfter(0);
+  EXPECT_EQ(unit.Level(), 5);
+  tapAfter(3);
+  EXPECT_FALSE(screen.IsShown("Tap"));
+  tapAfter(1);
+  EXPECT_EQ(unit.Level(), 5);
+  tapAfter(2);
+  EXPECT_EQ(unit.Level(), 6);
 }
 
 TEST_F(UnitDetailsTest, PromisesExperienceBelowLastTownLevel) {

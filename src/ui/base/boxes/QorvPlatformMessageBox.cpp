@@ -52,6 +52,12 @@ int32_t SmallIcon(Enums::RTYPE a_type) {
   return GameSettings::Resources().GetResourceIcon(a_type, true);
 }
 
+void ShowPrice(const Ref<SceneObject>& a_price, bool a_show) {
+  UIUtils::SetActive(a_price, a_show);
+  Button* button = a_price ? a_price->GetInParents<Button>() : nullptr;
+  if (button) button->isFinal = a_show;
+}
+
 }  // namespace
 
 QorvPlatformMessageBox::QorvPlatformMessageBox()
@@ -180,7 +186,7 @@ QorvPlatformMessageBox* QorvPlatformMessageBox::QorvWaitingForInternet() {
 
 void QorvPlatformMessageBox::HideExtras() {
   UIUtils::SetActive(m_goldFX, false);
-  UIUtils::SetActive(m_currencyGO, false);
+  ShowPrice(m_currencyGO, false);
   UIUtils::SetActive(m_sellCurrencyGO, false);
   if (!m_overlayResourceBars) return;
   m_overlayResourceBars->Set(false, false, true);
@@ -254,7 +260,8 @@ void QorvPlatformMessageBox::ShowResourceBars() {
 }
 
 QorvPlatformMessageBox* QorvPlatformMessageBox::SetGreenButtonCurrency(const ResourceData& a_cost) {
-  ShowRow(m_currencyGO, m_currencyText, a_cost.Amount());
+  ShowPrice(m_currencyGO, true);
+  UIUtils::SetMadlibArgs(m_currencyText, "NUM", a_cost.Amount(), true);
   ShowResourceBars();
   SpriteDisplayData::UpdateImage(m_currencyIcon, SmallIcon(a_cost.ResourceType()));
   return this;

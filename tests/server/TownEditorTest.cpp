@@ -232,6 +232,16 @@ TEST_F(TownEditorTest, ResetsToLayoutBeforeEditing) {
   EXPECT_EQ(CountRanges(), ranges);
 }
 
+TEST_F(TownEditorTest, DoubleTapOnCardAddsOneHouseButTwoWalls) {
+  OpenBuildings();
+  for (const auto& [kind, added] : {std::pair(c_house, 1U), {c_wall, 2U}}) {
+    const size_t before = Layout().size();
+    for (int i = 0; i < 2; ++i) TapPixel(PixelOfCard(kind));
+    TestGameServer::Pass(1);
+    EXPECT_EQ(Layout().size(), before + added) << kind;
+  }
+}
+
 // The defence log can also start a test of the town's defence.
 TEST_F(TownEditorTest, ResetsAfterTestStartedOutsideEditor) {
   const std::vector<std::string> before = Layout();

@@ -1,6 +1,8 @@
 // A control that raises an event when it is tapped.
 #pragma once
 
+#include <cstdint>
+
 #include "engine/content/BoundEvent.h"
 #include "engine/screen/Control.h"
 
@@ -25,6 +27,8 @@ class Button : public Control, public PointerClickHandler {
   // For buttons that spend something without another question. If such a button appears where the player has just
   // tapped, it ignores taps for 1.5 seconds, because players repeat a tap after about a second if the device is slow.
   bool isFinal = false;
+  // For buttons on which a second tap repeats or undoes the first one. Ignores the second tap of a double tap.
+  bool ignoresDoubleTaps = false;
 
   // Raises onClick if the button is usable.
   void Press();
@@ -33,6 +37,13 @@ class Button : public Control, public PointerClickHandler {
 
   void OnPointerClick(PointerData& a_data) override;
   void OnDestroyed() override;
+
+ private:
+  bool IsSecondTap();
+
+  // Of the last tap that was not ignored: Clock::Game() and Clock::Frame().
+  double m_tappedAt = 0;
+  uint64_t m_tappedInFrame = 0;  // 0: never
 };
 
 }  // namespace qorv

@@ -86,6 +86,7 @@ void TownEditEntry::ShowUnlockLevel(int32_t a_level) {
 void TownEditEntry::InitCard_Wall(int32_t a_slotIndex, Ref<Sprite> a_portrait, const std::string& /*a_label*/) {
   ShowViews(true, false, false);
   m_slotIndex = a_slotIndex;
+  if (m_button) m_button->ignoresDoubleTaps = false;  // quick taps build a row
   m_bTemplate = BuildingManager::Get().GetWallTemplate(WallType::Straight);
   if (!m_bTemplate) return;
   m_appearanceID = m_bTemplate->DefaultAppearanceID;

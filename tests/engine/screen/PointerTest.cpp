@@ -439,6 +439,23 @@ TEST_F(PointerTest, PurchaseIgnoresRepeatedTapForLonger) {
   EXPECT_EQ(bought, 2) << "it was there all along";
 }
 
+TEST_F(PointerTest, IgnoresSecondTapOfDoubleTapPerButton) {
+  std::string taps;
+  for (const float x : {0.0f, 100.0f}) {
+    Button* card = Add("Card", {x, 0, 100, 100})->Add<Button>();
+    card->ignoresDoubleTaps = true;
+    card->onClick.Add(nullptr, [&taps, x] { taps += x > 0 ? "B" : "A"; });
+  }
+  for (const float x : {95.0f, 95.0f, 105.0f}) Tap({x, 50});
+  EXPECT_EQ(taps, "AB");
+  FrameLoop::Step(0.3f);
+  Tap({95, 50});
+  EXPECT_EQ(taps, "ABA");
+  FrameLoop::Step(0.3f);  // a long frame because of the first tap
+  Tap({95, 50});
+  EXPECT_EQ(taps, "ABA");
+}
+
 TEST_F(PointerTest, OnlyTabsAcceptTapsWhenTheyReappear) {
   constexpr Vector2 c_first(50, 50);
   constexpr Vector2 c_second(350, 50);

@@ -124,6 +124,20 @@ TEST_F(CrystalEquipTest, UnequipsIntoAFullInventoryOnlyOnce) {
   EXPECT_FALSE(Screen().InventoryDraggingCrystal());
 }
 
+TEST_F(CrystalEquipTest, DoubleTapDoesNotCloseTheInspection) {
+  CrystalInstance* crystal = Own(3);
+  Open();
+  const auto corners = screen.Find(Cell(*crystal))->Rect()->Corners();
+  for (const bool isOpen : {true, false}) {
+    for (int i = 0; i < 2; ++i) {
+      TestFingers::TapPixel(((corners[0] + corners[2]) * 0.5f).XY());
+      TestClock::Frames(3, 1.0f / 30);
+    }
+    game.Settle();
+    EXPECT_EQ(Above<CrystalInspectionUI>().IsOpen(), isOpen);
+  }
+}
+
 TEST_F(CrystalEquipTest, ClosingTheInspectionRestoresDarkenedSlots) {
   CrystalInstance* crystal = Own(3, {.faction = FACTION::TECH});
   Open();

@@ -441,7 +441,7 @@ void SafeOpenUI::Animator_OnClick() {
     Animator_SetupNextReward();
     return;
   }
-  if (!m_canAdvance) return;
+  if (!m_canAdvance || (m_summaryShown && !m_isCardOut)) return;
   const Ref<SafeOpenUI> self = this;
   const LootTableRewards* rewards = m_currentReward ? m_currentReward->LootRewards() : nullptr;
   const bool hasMore = rewards && m_currentRewardIndex != rewards->Count();
@@ -470,7 +470,7 @@ void SafeOpenUI::Animator_OnClick() {
   if (bar) bar->UpdateResourceBarToBeCurrent(type, false);
 }
 
-// Called when a reward or the summary starts to appear.
+// Called when a reward or the summary has appeared. Earlier taps were meant for the previous reward.
 void SafeOpenUI::Animator_ClearTapForNextStepTrigger() {
   m_isCardOut = true;
   UIUtils::ResetTrigger(m_animator, "TapForNextStep");

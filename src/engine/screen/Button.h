@@ -24,8 +24,9 @@ class Button : public Control, public PointerClickHandler {
   // the first one again, it accepts the tap although it has just reappeared. The same applies if each page is a screen
   // with tabs of its own, at the same places.
   bool isTab = false;
-  // For buttons that spend something without another question. If such a button appears where the player has just
-  // tapped, it ignores taps for 1.5 seconds, because players repeat a tap after about a second if the device is slow.
+  // For buttons that spend, delete or end something without another question. If such a button appears where the player
+  // has just tapped, it ignores taps for 1.5 seconds, because players repeat a tap after about a second if the device
+  // is slow. With needsRest, the pause must last 1.5 seconds, too.
   bool isFinal = false;
   // For buttons on which a second tap repeats or undoes the first one. Ignores the second tap of a double tap.
   bool ignoresDoubleTaps = false;

@@ -178,11 +178,11 @@ class LastTap {
   static constexpr float c_longest = 3;
 
   bool IsIntended() const {
-    if (m_there == m_intended) return true;
+    if (m_there == m_intended || m_age >= c_longest) return true;
     const Button* button = ButtonThere();
     if (m_isForTab && IsTab(button)) return true;
-    const bool mayTap = HasRested() || m_age >= c_longest || !button || !button->needsRest;
-    return m_age >= (button && button->isFinal ? c_finalNoticed : c_noticed) && mayTap;
+    const float pause = button && button->isFinal ? c_finalNoticed : c_noticed;
+    return m_age >= pause && (m_rest >= pause || !button || !button->needsRest);
   }
   const Button* ButtonThere() const { return m_there.Get() ? m_there.Get()->Get<Button>() : nullptr; }
   static bool IsTab(const Button* a_button) { return a_button && a_button->isTab; }

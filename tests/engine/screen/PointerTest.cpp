@@ -418,7 +418,6 @@ TEST_F(PointerTest, NeedsRestIgnoresRepeatedTaps) {
 TEST_F(PointerTest, PurchaseIgnoresRepeatedTapForLonger) {
   constexpr Vector2 c_at(50, 50);
   Button* button = Add("Buy", {0, 0, 200, 200})->Add<Button>();
-  button->needsRest = true;
   int bought = 0;
   button->onClick.Add(nullptr, [&] { ++bought; });
   const auto tapAfter = [&](float a_seconds) {
@@ -433,7 +432,13 @@ TEST_F(PointerTest, PurchaseIgnoresRepeatedTapForLonger) {
   };
   EXPECT_EQ(tapAfter(1), 1);
   button->isFinal = true;
-  EXPECT_EQ(tapAfter(1), 0);
+  for (const bool needsRest : {false, true}) {
+    button->needsRest = needsRest;
+    EXPECT_EQ(tapAfter(1), 0);
+    FrameLoop::Step(1);
+    Tap(c_at);
+    EXPECT_EQ(bought, needsRest ? 0 : 1);
+  }
   EXPECT_EQ(tapAfter(2), 1);
   Tap(c_at);
   EXPECT_EQ(bought, 2) << "it was there all along";

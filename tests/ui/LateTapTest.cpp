@@ -12,7 +12,9 @@ namespace qorv {
 
 TEST(LateTapTest, ButtonsWithoutQuestionIgnoreRepeatedTap) {
   const std::pair<const char*, std::vector<const char*>> trees[] = {
-      {"UI/Crystals/CrystalInspectionUI", {"Upgrade", "Remove"}}};
+      {"UI/Crystals/CrystalInspectionUI", {"Upgrade", "Remove"}},
+      {"UI/Friends/PlayerProfileDetailsUI", {"Promote", "Demote", "Deny", "Approve", "Part", "Revoke"}},
+      {"UI/Guild/GuildMemberEntry", {"Deny", "Approve"}}};
   const TestGame game;
   for (const auto& [tree, names] : trees) {
     const Ref<SceneObject> content = Content::Load<SceneObject>(tree);

@@ -5,6 +5,7 @@
 #include "client/input/InputManager.h"
 #include "client/start/QorvMatchmaker.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
@@ -128,6 +129,10 @@ void DefenseLogEntry::ShowButtons() {
   UIUtils::SetActive(m_isNewGO, !m_record->m_hasBeenViewed);
   UIUtils::SetActive(m_CollectButtonGO, false);
   UIUtils::SetActive(m_RemoveButtonGO, true);
+  // When the row above is removed, this button moves under the finger. A repeated tap must not delete a revenge.
+  if (Button* remove = m_RemoveButtonGO ? m_RemoveButtonGO->Get<Button>() : nullptr) {
+    remove->isFinal = OffersRevenge();
+  }
   UIUtils::SetActive(m_RevengeButtonGO, OffersRevenge());
   constexpr int32_t c_muchStronger = 200;
   const PlayerData* player = PlayerData::Current();

@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 
+#include "driver/game/TestFingers.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Label.h"
@@ -268,6 +269,19 @@ TEST_F(DefenseRewardsTest, LogKeepsPlaceOfEachButton) {
     constexpr float c_distance = 52 + 26;  // between the centres
     EXPECT_GE(std::abs(*places["Watch"].begin() - *places["Revenge"].begin()), c_distance);
     EXPECT_GE(std::abs(*places["Watch"].begin() - *places["Remove"].begin()), c_distance);
+  }
+}
+
+// When an attack is removed, the button of the next one moves under the finger.
+TEST_F(DefenseRewardsTest, RepeatedTapRemovesOnlyAttacksWithoutRevenge) {
+  for (const int stars : {3, 3, 0, 0}) AddAttack("X", stars, 10.0 + static_cast<double>(Records().size()));
+  const TestScreen screen = Open(false);
+  game.Settle();
+  const auto corners = screen.Find("Answer/Buttons/Remove")->Rect()->Corners();
+  for (const auto& [seconds, left] : {std::pair(0, 3U), {1, 3U}, {1, 2U}, {1, 1U}, {1, 0U}}) {
+    TestClock::Frames(30 * seconds, 1.0f / 30);
+    TestFingers::TapPixel(((corners[0] + corners[2]) * 0.5f).XY());
+    EXPECT_EQ(Records().size(), left);
   }
 }
 

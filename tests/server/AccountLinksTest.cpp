@@ -831,6 +831,21 @@ TEST_F(LinkFaultsTest, ReportsFailedLinks) {
   EXPECT_TRUE(IsLinked(options, "GooglePlay"));
 }
 
+// The answers that unlink the account appear where the player has tapped.
+TEST_F(LinkFaultsTest, KeepsTownIfProviderIsTappedRepeatedly) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  const TestScreen options = OpenLinks();
+  Link(options, "Facebook", c_anna);
+  for (int i = 0; i < 3; ++i) {
+    TapPixel({640, 280});
+    TestGameServer::Pass(1);
+    EXPECT_TRUE(HasBox());
+  }
+  WaitForTown();
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+  EXPECT_TRUE(IsLinked(options, "Facebook"));
+}
+
 TEST_F(LinkFaultsTest, KeepsTownIfTakeoverFails) {
   CreateOtherPlayer();
   const std::string own = QorvUserManager::LocalPlayerHandleID();

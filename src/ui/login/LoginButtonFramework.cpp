@@ -74,6 +74,7 @@ void LoginButtonFramework::OnClick() {
 
 void LoginButtonFramework::ShowQuestion(MessageBox* a_box) {
   m_question = a_box;
+  if (a_box) a_box->ProtectFirstAnswer();  // unlinking or a new game can cost the player his town
   Start(WaitForAnswerCR(a_box));
 }
 Routine LoginButtonFramework::WaitForAnswerCR(Ref<MessageBox> a_box) {

@@ -47,12 +47,17 @@ void MessageBox::MessageBoxButton::Initialize(const std::optional<ButtonConfig>&
   UIUtils::SetActive(m_text, m_config->Caption != nullptr);
   if (m_config->Caption) UIUtils::SetText(m_text, m_config->Caption, a_madlibs);
   if (!m_button) return;
+  m_button->isFinal = false;
   m_button->onClick.Remove(this, &MessageBoxButton::OnClick);
   m_button->onClick.Add(this, &MessageBoxButton::OnClick);
 }
 
 void MessageBox::MessageBoxButton::SetInteractable(bool a_interactable) {
   UIUtils::SetInteractive(m_button, a_interactable);
+}
+
+void MessageBox::MessageBoxButton::IgnoreLateTaps() {
+  if (m_button) m_button->isFinal = true;
 }
 
 // Copies both callbacks first: onClick may open the next question and overwrite this slot.
@@ -98,6 +103,10 @@ void MessageBox::Initialize(const Ref<LocalizationText>& a_message, const Ref<Ma
     m_buttons[i]->Initialize(i < a_buttons.size() ? a_buttons[i] : std::nullopt, a_madlibs,
                              [this] { OnButtonClick(); });
   }
+}
+
+void MessageBox::ProtectFirstAnswer() {
+  if (!m_buttons.empty() && m_buttons[0]) m_buttons[0]->IgnoreLateTaps();
 }
 
 // --- Standard messages ---

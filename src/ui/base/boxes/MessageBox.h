@@ -52,6 +52,7 @@ class MessageBox : public Component {
     void Initialize(const std::optional<ButtonConfig>& a_config, const Ref<MadlibBlock>& a_madlibs,
                     Callback a_callback);
     void SetInteractable(bool a_interactable);
+    void IgnoreLateTaps();  // until the next Initialize
     void OnClick();
 
    private:
@@ -99,6 +100,9 @@ class MessageBox : public Component {
   void OnButtonClick() { Close(this); }
   // Prevents the close button and the back key from closing the box without an answer.
   virtual void KeepUntilAnswered() {}
+  // For questions about something that cannot be undone. If the first answer has appeared where the player was tapping,
+  // it ignores taps that are repeated after a second.
+  void ProtectFirstAnswer();
 
   const Ref<Texture>& NetworkErrorIcon() const { return m_networkErrorIcon; }
   const Ref<Sprite>& YesIcon() const { return m_yesIcon; }

@@ -411,8 +411,7 @@ bool GameServer::ConsumeToken(const std::string& a_cid, const std::string& a_tok
 
 void GameServer::Log(std::string a_line) {
   // Texts of clients must not be able to begin a new line.
-  std::ranges::replace_if(
-      a_line, [](unsigned char a_character) { return a_character < ' '; }, ' ');
+  std::ranges::replace_if(a_line, [](unsigned char a_character) { return a_character < ' '; }, ' ');
   std::printf("%s\n", a_line.c_str());
   std::fflush(stdout);
 }

@@ -211,14 +211,14 @@ QorvEventInstanceIdentifier EventIn(const Json& a_record) {
 
 // Returns the component of an event, until its grace period has ended.
 template <class Components>
-auto& ComponentOf(PlayerGame& a_game, Components QorvEventData::*a_components, const Json& a_event, int32_t a_id) {
+auto& ComponentOf(PlayerGame& a_game, Components QorvEventData::* a_components, const Json& a_event, int32_t a_id) {
   auto* component = (EventsOf(a_game).*a_components).Find(EventIn(a_event), a_id);
   const QorvEventInstance* event = component ? EventsOf(a_game).FindEventInstance(*component) : nullptr;
   Check(event && event->IsEventStillValid(), "The event does not exist or has ended.");
   return *component;
 }
 template <class Components>
-auto& ComponentOf(PlayerGame& a_game, Components QorvEventData::*a_components, const ServerCall& a_call) {
+auto& ComponentOf(PlayerGame& a_game, Components QorvEventData::* a_components, const ServerCall& a_call) {
   return ComponentOf(a_game, a_components, a_call.ReadJson("a_instanceIdentifier"), a_call.Int("a_componentID"));
 }
 

@@ -27,11 +27,13 @@ class Ref {
   Ref(const Ref& a_other) noexcept : m_object(a_other.m_object) { AddReference(); }
   Ref(Ref&& a_other) noexcept : m_object(std::exchange(a_other.m_object, nullptr)) {}
   template <class U>
-  requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(const Ref<U>& a_other)
-  noexcept : m_object(a_other.m_object) { AddReference(); }
+    requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
+  Ref(const Ref<U>& a_other) noexcept : m_object(a_other.m_object) {
+    AddReference();
+  }
   template <class U>
-  requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(Ref<U>&& a_other)
-  noexcept : m_object(std::exchange(a_other.m_object, nullptr)) {}
+    requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
+  Ref(Ref<U>&& a_other) noexcept : m_object(std::exchange(a_other.m_object, nullptr)) {}
   ~Ref() {
     if (m_object) m_object->DropReference();
   }
@@ -119,11 +121,11 @@ class InterfaceRef {
   InterfaceRef() noexcept = default;
   InterfaceRef(std::nullptr_t) noexcept {}
   template <class T>
-  requires(std::convertible_to<T*, I*>&& std::derived_from<T, Object>) InterfaceRef(T* a_object)
-  noexcept : m_object(a_object), m_interface(a_object) {}
+    requires(std::convertible_to<T*, I*> && std::derived_from<T, Object>)
+  InterfaceRef(T* a_object) noexcept : m_object(a_object), m_interface(a_object) {}
   template <class T>
-  requires(std::convertible_to<T*, I*>) InterfaceRef(const Ref<T>& a_object)
-  noexcept : InterfaceRef(a_object.Peek()) {}
+    requires(std::convertible_to<T*, I*>)
+  InterfaceRef(const Ref<T>& a_object) noexcept : InterfaceRef(a_object.Peek()) {}
   InterfaceRef(Ref<Object> a_object, I* a_interface) noexcept
       : m_object(std::move(a_object)), m_interface(a_interface) {}
 

@@ -145,10 +145,8 @@ class LocSettings final : public TemplateObject {
 
   LocSettings();
 
-#define QORV_TEXT(Name, field)     \
-  LocalizationText* Name() const { \
-    return field.Get();            \
-  }
+#define QORV_TEXT(Name, field) \
+  LocalizationText* Name() const { return field.Get(); }
   QORV_SHARED_TEXTS(QORV_TEXT)
 #undef QORV_TEXT
 

@@ -85,8 +85,7 @@ TEST_F(AssetCacherTest, ReportsEachItemOfBatchOnce) {
 
 TEST_F(AssetCacherTest, CompletesCancelledBatch) {
   int taken = 0, completed = 0;
-  cacher.CacheAssetsAsync(
-      {1, 2, 3}, 1, [&] { ++completed; }, [&] { return ++taken > 1; });
+  cacher.CacheAssetsAsync({1, 2, 3}, 1, [&] { ++completed; }, [&] { return ++taken > 1; });
   cacher.CacheAssetsAsync({}, 1, [&] { ++completed; });
   EXPECT_EQ(completed, 1);
   TestClock::Frames(6);

@@ -372,7 +372,9 @@ TEST_F(ServerActionManagerTest, IgnoresSyncErrorsOfThePreviousAccount) {
 TEST_F(ServerActionManagerTest, DropsActionsUntilTheLastBlockerEnds) {
   {
     const ServerActionManager::SendingBlocker whole;
-    { const ServerActionManager::SendingBlocker part; }
+    {
+      const ServerActionManager::SendingBlocker part;
+    }
     Send(1);
   }
   EXPECT_TRUE(Manager().WaitingActions().empty());

@@ -232,8 +232,8 @@ TEST_F(StoreJourneyTest, CancelsPurchasesQueuedBehindFailedOne) {
   rewards->Rewards.push_back(New<ResourceReward>(Enums::RTYPE::GOLD, 1));
   loot->ReportLootRewards(rewards);
   bool isShown = false;
-  Queue().EnqueueProcess(New<QorvLootDisplayProcess>(
-      loot, nullptr, [&](bool, LootBundle&) { isShown = true; }, nullptr));
+  Queue().EnqueueProcess(
+      New<QorvLootDisplayProcess>(loot, nullptr, [&](bool, LootBundle&) { isShown = true; }, nullptr));
   TestGameServer::Pass(20);
   EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "You don't have enough for this.");
   EXPECT_FALSE(isShown);

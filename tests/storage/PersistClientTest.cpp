@@ -30,8 +30,7 @@ struct PersistClientTest : testing::Test, LoginIDsPort {
   PersistClient& Client() { return PersistClient::Get(); }
   void Restart(const std::string& a_pid, Args a_args = {.enableRemoteStorage = false, .allowTransfer = true}) {
     pid = a_pid;
-    Client().Initialize(
-        nullptr, [this](const auto&, const auto&) { ++conflicts; }, a_args);
+    Client().Initialize(nullptr, [this](const auto&, const auto&) { ++conflicts; }, a_args);
   }
   // Loads all records and returns the ids of those that were not in memory yet.
   std::vector<std::string> LoadAll() {

@@ -15,7 +15,9 @@ PaymentCheck::PaymentCheck(PlayerAction a_action, const Balances& a_change, cons
 
 // Returns true if the price is possible for this many tokens. Each token costs more than the previous one of its slot.
 bool PaymentCheck::IsPriceOfTokens(int64_t a_price, int64_t a_tokens) {
-  constexpr struct { int64_t first, step; } c_slots[] = {{10, 5}, {40, 20}, {400, 200}};
+  constexpr struct {
+    int64_t first, step;
+  } c_slots[] = {{10, 5}, {40, 20}, {400, 200}};
   constexpr int64_t c_mostInADay = 20;
   for (const auto& slot : c_slots) {
     for (int64_t had = 0; had < c_mostInADay; ++had) {

@@ -218,8 +218,7 @@ void SimulatedPlayer::DonateTokens(int a_times) {
     WaitForStart();
     for (int i = 0; i < a_times; ++i) {
       ++SharedState::Shared().requested;
-      guilds.DonateTokens(
-          request->m_id, 1, [](TokenDonationResponse&) { c_onConfirmed(); }, nullptr);
+      guilds.DonateTokens(request->m_id, 1, [](TokenDonationResponse&) { c_onConfirmed(); }, nullptr);
     }
     return guilds.ForceGuildInfoUpdate();
   }

@@ -27,8 +27,7 @@ struct BenchOffers : OffersIn<BenchGame> {
            a_products + "]}";
   }
   void Show(const std::string& a_sku) {
-    Manager().CreateAndDisplayOffer(
-        *Catalog::Get().GetItem(a_sku), [] {}, false, true);
+    Manager().CreateAndDisplayOffer(*Catalog::Get().GetItem(a_sku), [] {}, false, true);
   }
   template <class Screen>
   Screen* Find() const {

@@ -49,8 +49,7 @@ Routine QorvSimClient::InitializeGameDataInternal() {
   PersistClient::InitializationArgs storage;
   storage.compressStorage = storage.enableCrypto = storage.enableRemoteStorage = false;
   storage.allowTransfer = true;
-  PersistClient::Get().Initialize(
-      nullptr, [](const auto&, const auto&) {}, storage);
+  PersistClient::Get().Initialize(nullptr, [](const auto&, const auto&) {}, storage);
   s_csrEnabled = CSRManager::HasInstance() && CSRManager::Instance()->CSREnabled();
   m_startupStageFlowMachine = New<StageFlowMachine>(true);
   m_startupStageFlowMachine->OnAllStagesCompleteEvent.Add(this, &QorvSimClient::OnGameInitFinished);

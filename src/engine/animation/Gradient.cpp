@@ -22,7 +22,7 @@ QORV_DESCRIBE_STRUCT(Gradient::OpacityKey) {
 namespace {
 
 template <class Key, class T>
-T Between(const std::vector<Key>& a_keys, T Key::*a_value, float a_time, T a_without) {
+T Between(const std::vector<Key>& a_keys, T Key::* a_value, float a_time, T a_without) {
   if (a_keys.empty()) return a_without;
   const auto next = std::ranges::upper_bound(a_keys, a_time, {}, &Key::time);
   if (next == a_keys.begin()) return a_keys.front().*a_value;

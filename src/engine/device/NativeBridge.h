@@ -84,8 +84,8 @@ class NativeObject {
 class NativeMethod {
  public:
   template <class Function>
-  requires(!std::same_as<std::remove_cvref_t<Function>, NativeMethod>) NativeMethod(Function&& a_function)
-      : NativeMethod(std::function(std::forward<Function>(a_function)), 0) {}
+    requires(!std::same_as<std::remove_cvref_t<Function>, NativeMethod>)
+  NativeMethod(Function&& a_function) : NativeMethod(std::function(std::forward<Function>(a_function)), 0) {}
 
   Value operator()(const NativeArguments& a_arguments) const { return m_call(a_arguments); }
 
@@ -94,7 +94,7 @@ class NativeMethod {
   NativeMethod(std::function<Result(Parameters...)> a_function, int)
       : m_call([function = std::move(a_function)](const NativeArguments& a_arguments) -> Value {
           if (a_arguments.size() != sizeof...(Parameters)) throw NativeError("Wrong number of arguments");
-          return [&]<size_t... I>(std::index_sequence<I...>)->Value {
+          return [&]<size_t... I>(std::index_sequence<I...>) -> Value {
             auto call = [&] {
               return function(NativeObject::FromValue<std::remove_cvref_t<Parameters>>(a_arguments[I])...);
             };
@@ -104,8 +104,7 @@ class NativeMethod {
             } else {
               return NativeObject::ToValue(call());
             }
-          }
-          (std::index_sequence_for<Parameters...>());
+          }(std::index_sequence_for<Parameters...>());
         }) {}
 
   std::function<Value(const NativeArguments&)> m_call;

@@ -86,8 +86,7 @@ QORV_DESCRIBE(ActivityStandIn) {
 }
 
 QORV_DESCRIBE(NotificationStandIn) {
-  type.Method(
-      "getInstance", +[]() -> Ref<Object> { return &Instance(); });
+  type.Method("getInstance", +[]() -> Ref<Object> { return &Instance(); });
   QORV_METHODS(Start, Stop, OnPause, OnResume, ScheduleLocalNotification, CancelLocalNotification);
 }
 

@@ -12,7 +12,8 @@ class WebForm {
  public:
   void Add(std::string_view a_name, std::string_view a_value);
   template <std::integral Whole>
-  requires(!std::same_as<Whole, bool>) void Add(std::string_view a_name, Whole a_value) {
+    requires(!std::same_as<Whole, bool>)
+  void Add(std::string_view a_name, Whole a_value) {
     Add(a_name, std::string_view(std::to_string(a_value)));
   }
 

@@ -15,7 +15,7 @@ namespace qorv {
 class HookList {
  public:
   // a_slot: the member in which components store their position in this list.
-  explicit HookList(uint32_t Component::*a_slot) : m_slot(a_slot) {}
+  explicit HookList(uint32_t Component::* a_slot) : m_slot(a_slot) {}
 
   void Add(Component& a_component) {
     Group& group = GroupOf(a_component);
@@ -60,7 +60,7 @@ class HookList {
     a_group.hasGaps = false;
   }
 
-  uint32_t Component::*m_slot;
+  uint32_t Component::* m_slot;
   std::map<int, Group> m_groups;
 };
 

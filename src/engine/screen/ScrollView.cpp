@@ -175,7 +175,7 @@ static auto AxisOf(Vector2 a_way) {
 }
 
 // For a list within another one: returns the outer one if only that one scrolls along the axis, otherwise null.
-ScrollView* ScrollView::OuterList(bool ScrollView::*a_axis) const {
+ScrollView* ScrollView::OuterList(bool ScrollView::* a_axis) const {
   const SceneObject* parent = Owner().Parent();
   ScrollView* outer = parent && !(this->*a_axis) ? parent->GetInParents<ScrollView>() : nullptr;
   return outer && outer->Running() && outer->*a_axis ? outer : nullptr;

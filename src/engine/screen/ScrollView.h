@@ -78,7 +78,7 @@ class ScrollView final : public ScreenPart,
   // Returns how far content with that lower left corner has to be moved to fill the view again.
   Vector2 Gap(Vector2 a_min) const;
   void Shift(Vector2 a_by);
-  ScrollView* OuterList(bool ScrollView::*a_axis) const;
+  ScrollView* OuterList(bool ScrollView::* a_axis) const;
   bool ToView(Vector2 a_pixel, Vector2& a_local) const;
   void StartDrag(const PointerData& a_data, Vector2 a_from);
   void MeasureSpeed(const PointerData& a_data);

@@ -10,8 +10,7 @@ DroppedCopies& DroppedCopies::Lists() {
   static constexpr int c_behindAllDrawing = 1000;
   static DroppedCopies lists;
   static const bool registered = [] {
-    FrameLoop::Register(
-        FrameLoop::Phase::Drawing, [] { lists.Free(); }, c_behindAllDrawing);
+    FrameLoop::Register(FrameLoop::Phase::Drawing, [] { lists.Free(); }, c_behindAllDrawing);
     return true;
   }();
   (void)registered;

@@ -108,17 +108,19 @@ class EventOf : public EventBase {
  public:
   // Adds a method of an Object. The same method may be added more than once.
   template <class C, class M, class T>
-  requires std::is_function_v<M>
-  void Add(C* a_object, M T::*a_method) {
+    requires std::is_function_v<M>
+  void Add(C* a_object, M T::* a_method) {
     if (a_object) Put(MethodOf(a_object, a_method));
   }
   template <class C, class M, class T>
-  requires std::is_function_v<M>
-  void Add(const Ref<C>& a_object, M T::*a_method) { Add(a_object.Get(), a_method); }
+    requires std::is_function_v<M>
+  void Add(const Ref<C>& a_object, M T::* a_method) {
+    Add(a_object.Get(), a_method);
+  }
   // Adds a method of a component. It is called only while the component is enabled and its object is shown.
   template <class C, class M, class T>
-  requires std::is_function_v<M>
-  void AddWhileRunning(C* a_component, M T::*a_method) {
+    requires std::is_function_v<M>
+  void AddWhileRunning(C* a_component, M T::* a_method) {
     Subscription added = MethodOf(a_component, a_method);
     added.isRunning = [](void* a_target) { return static_cast<const C*>(static_cast<T*>(a_target))->Running(); };
     Put(std::move(added));
@@ -126,7 +128,8 @@ class EventOf : public EventBase {
   // Adds a function object. It is called until it is removed with the returned token, or until a_owner (may be null) is
   // destroyed.
   template <class F>
-  requires std::invocable<F&, Args&...> EventToken Add(Object* a_owner, F a_function) {
+    requires std::invocable<F&, Args&...>
+  EventToken Add(Object* a_owner, F a_function) {
     struct Holder : Object {
       explicit Holder(F&& a_held) : held(std::move(a_held)) {}
       F held;
@@ -147,13 +150,15 @@ class EventOf : public EventBase {
   // Removes the newest of several equal subscriptions. Does nothing if there is none.
   using EventBase::Remove;
   template <class C, class M, class T>
-  requires std::is_function_v<M>
-  void Remove(C* a_object, M T::*a_method) {
+    requires std::is_function_v<M>
+  void Remove(C* a_object, M T::* a_method) {
     if (a_object) Take(MethodOf(a_object, a_method));
   }
   template <class C, class M, class T>
-  requires std::is_function_v<M>
-  void Remove(const Ref<C>& a_object, M T::*a_method) { Remove(a_object.Peek(), a_method); }
+    requires std::is_function_v<M>
+  void Remove(const Ref<C>& a_object, M T::* a_method) {
+    Remove(a_object.Peek(), a_method);
+  }
   template <class R, class... A>
   void Remove(R (*a_function)(A...)) {
     Take(Free(a_function));
@@ -205,7 +210,7 @@ class EventOf : public EventBase {
   }
 
   template <class C, class M, class T>
-  static Subscription MethodOf(C* a_object, M T::*a_method) {
+  static Subscription MethodOf(C* a_object, M T::* a_method) {
     Subscription result = For(a_object);
     result.target = static_cast<T*>(a_object);
     result.SetMethod(a_method);

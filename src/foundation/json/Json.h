@@ -36,8 +36,8 @@ class Json {
   Json(std::nullptr_t);
   Json(std::same_as<bool> auto a_value) : Json(Kind::Bool, a_value, true) {}
   template <std::integral T>
-  requires(!std::same_as<T, bool>) Json(T a_value)
-      : Json(Kind::Integer, static_cast<uint64_t>(a_value), std::in_range<int64_t>(a_value)) {}
+    requires(!std::same_as<T, bool>)
+  Json(T a_value) : Json(Kind::Integer, static_cast<uint64_t>(a_value), std::in_range<int64_t>(a_value)) {}
   Json(double a_value);
   Json(float a_value);  // stores the shortest number that reads back as the same float: 0.1F becomes 0.1
   Json(std::string a_value);

@@ -35,7 +35,8 @@ struct FixedValue {
   // would become one raw unit closer to zero.
   constexpr explicit FixedValue(int32_t a_value) : m_rawValue(Wrap(int64_t{a_value} * c_one)) {}
   template <std::integral T>
-  requires(sizeof(T) > sizeof(int32_t)) explicit FixedValue(T) = delete;  // would be truncated silently
+    requires(sizeof(T) > sizeof(int32_t))
+  explicit FixedValue(T) = delete;  // would be truncated silently
   constexpr FixedValue(std::same_as<float> auto a_value) : m_rawValue(RawFromFloat(a_value)) {}
   constexpr explicit FixedValue(std::same_as<double> auto a_value) : FixedValue(static_cast<float>(a_value)) {}
   static constexpr FixedValue FromRaw(int32_t a_rawValue) {

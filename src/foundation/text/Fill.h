@@ -39,8 +39,8 @@ class FillArgument {
   }
 
   template <class T>
-  requires(std::is_class_v<T> && !std::convertible_to<const T&, std::string_view>) FillArgument(const T& a_value)
-      : m_kind(Kind::Other), m_other{&a_value, &Write<T>} {}
+    requires(std::is_class_v<T> && !std::convertible_to<const T&, std::string_view>)
+  FillArgument(const T& a_value) : m_kind(Kind::Other), m_other{&a_value, &Write<T>} {}
 
   void AppendTo(std::string& a_text, std::string_view a_format, const Culture& a_culture) const;
 

@@ -31,7 +31,8 @@ bool TryParse(std::string_view a_text, double& a_value);
 bool TryParse(std::string_view a_text, bool& a_value);  // "true" or "false", in any case
 
 template <std::integral T>
-requires(sizeof(T) < sizeof(int64_t) && !std::same_as<T, bool>) bool TryParse(std::string_view a_text, T& a_value) {
+  requires(sizeof(T) < sizeof(int64_t) && !std::same_as<T, bool>)
+bool TryParse(std::string_view a_text, T& a_value) {
   int64_t value;
   bool isRead = TryParse(a_text, value) && std::in_range<T>(value);
   a_value = isRead ? static_cast<T>(value) : T{};

@@ -14,7 +14,7 @@ class SyncQueue {
  public:
   SyncQueue() = default;
   template <class Collection>
-  requires requires(const Collection& a) { a.begin(); }
+    requires requires(const Collection& a) { a.begin(); }
   explicit SyncQueue(const Collection& a_items) : m_items(a_items.begin(), a_items.end()) {}
 
   void LockEnqueue(T a_item) {

@@ -59,7 +59,7 @@ class TypeBuilder {
   void With(Ref<Mark> a_mark) { m_type.m_marks.push_back(std::move(a_mark)); }
 
   template <class M, class C>
-  FieldInfo& Add(const char* a_name, M C::*a_member) {
+  FieldInfo& Add(const char* a_name, M C::* a_member) {
     return m_type.AddField(a_name, &TypeOf<M>, std::bit_cast<ptrdiff_t>(static_cast<M T::*>(a_member)));
   }
   // Adds a computed field. a_get is called with the object, a_set with the object and the new value. The field is
@@ -103,11 +103,15 @@ class TypeBuilder {
     m_type.m_statics.push_back({std::move(a_name), std::move(a_get)});
   }
 
-  EnumMember& Member(std::string a_name, T a_value) requires std::is_enum_v<T> {
+  EnumMember& Member(std::string a_name, T a_value)
+    requires std::is_enum_v<T>
+  {
     return m_type.m_members.emplace_back(std::move(a_name), static_cast<int64_t>(a_value), "", false, Marks());
   }
 
-  void Members(std::string_view a_names, std::initializer_list<T> a_values) requires std::is_enum_v<T> {
+  void Members(std::string_view a_names, std::initializer_list<T> a_values)
+    requires std::is_enum_v<T>
+  {
     for (T value : a_values) {
       const size_t end = std::min(a_names.find(','), a_names.size());
       Member(std::string(a_names.substr(0, end)), value);
@@ -194,8 +198,7 @@ class TypeBuilder {
     std::memcpy(&method, a_pointer.bytes, sizeof method);
     return [&]<size_t... I>(std::index_sequence<I...>) {
       return Result([&]() -> R { return (a_object->*method)(a_arguments[I].To<std::remove_cvref_t<A>>()...); });
-    }
-    (std::index_sequence_for<A...>());
+    }(std::index_sequence_for<A...>());
   }
   template <class R, class... A>
   static Value CallFree(const MethodInfo::Pointer& a_pointer, Object*, const Value* a_arguments) {
@@ -203,8 +206,7 @@ class TypeBuilder {
     std::memcpy(&function, a_pointer.bytes, sizeof function);
     return [&]<size_t... I>(std::index_sequence<I...>) {
       return Result([&]() -> R { return function(a_arguments[I].To<std::remove_cvref_t<A>>()...); });
-    }
-    (std::index_sequence_for<A...>());
+    }(std::index_sequence_for<A...>());
   }
 
   template <class P>

@@ -76,7 +76,7 @@ const ValueOperations& OperationsOf() {
         *static_cast<T*>(a_to) = T(std::string(a_text));
         return true;
       };
-    } else if constexpr (requires(T & a) {
+    } else if constexpr (requires(T& a) {
                            { T::TryParse(std::string_view(), a) } -> std::same_as<bool>;
                          }) {
       result.fromText = [](void* a_to, std::string_view a_text) {

@@ -51,7 +51,7 @@ TypeInfo& StartType(const char* a_name, bool a_abstract) {
   return type;
 }
 
-static const TypeInfo& Register(std::vector<TypeInfo*> Registry::*a_list, const TypeInfo& a_type) {
+static const TypeInfo& Register(std::vector<TypeInfo*> Registry::* a_list, const TypeInfo& a_type) {
   Registry& registry = TheRegistry();
   std::lock_guard guard(registry.list);
   (registry.*a_list).push_back(const_cast<TypeInfo*>(&a_type));

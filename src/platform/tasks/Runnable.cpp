@@ -77,7 +77,7 @@ void Runnable::StopRunnableRoutine(const RunnableRoutine* a_routine) {
   std::erase_if(list->second, [&](const Ref<RunnableRoutine>& known) { return known.Get() == a_routine; });
 }
 
-void Runnable::Mark(const std::string& a_name, bool RunnableRoutine::*a_mark) {
+void Runnable::Mark(const std::string& a_name, bool RunnableRoutine::* a_mark) {
   if (!HasInstance()) return;
   auto list = Instance()->m_coroutineMapping.find(a_name);
   if (list == Instance()->m_coroutineMapping.end()) return;

@@ -55,7 +55,7 @@ class Runnable final : public MonoSingleton<Runnable> {
   friend class RunnableRoutine;
 
   static Routine Drive(Ref<RunnableRoutine> a_routine);
-  static void Mark(const std::string& a_name, bool RunnableRoutine::*a_mark);
+  static void Mark(const std::string& a_name, bool RunnableRoutine::* a_mark);
   void StopRunnableRoutine(const RunnableRoutine* a_routine);
 
   std::map<std::string, std::vector<Ref<RunnableRoutine>>> m_coroutineMapping;

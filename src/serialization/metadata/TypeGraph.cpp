@@ -84,7 +84,7 @@ class Unplaced {
  private:
   static constexpr int c_many = std::numeric_limits<int>::max();
 
-  bool PlaceFree(std::vector<Item*> Item::*a_links, Templates& a_placed) {
+  bool PlaceFree(std::vector<Item*> Item::* a_links, Templates& a_placed) {
     std::vector<Item*> active;
     for (Item* item : m_idle) {
       if (std::ranges::none_of(item->*a_links, &Item::isIdle)) active.push_back(item);

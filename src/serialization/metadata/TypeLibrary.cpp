@@ -180,9 +180,7 @@ void Exchange(Stream& a_stream, LibraryType& a_type) {
 }
 
 template <class T>
-concept Listing = requires(T& a_list) {
-  a_list.emplace_back();
-};
+concept Listing = requires(T& a_list) { a_list.emplace_back(); };
 
 struct Saving : ByteWriter {
   template <class... T>

@@ -201,7 +201,7 @@ Routine QorvChat::PollChannelCR(std::string a_channel) {
   while (!isWaiting.expired()) co_await NextFrame();
 }
 
-static void Tell(Ref<LocalizationText> ChatHUDView::*a_text) {
+static void Tell(Ref<LocalizationText> ChatHUDView::* a_text) {
   if (ChatHUDView::HasInstance()) MessageBox::OK(ChatHUDView::Instance()->*a_text);
 }
 

@@ -186,7 +186,7 @@ void QorvFriendManager::NotifyGiftsReceived(const std::string& /*a_title*/, cons
 }
 
 // Returns true if the total quantity of all gifts is below the total maximum. A total maximum of 0 means no limit.
-static bool HasRoom(int32_t SocialGiftStats::*a_quantity, int32_t SocialGiftStats::*a_most) {
+static bool HasRoom(int32_t SocialGiftStats::* a_quantity, int32_t SocialGiftStats::* a_most) {
   int64_t quantity = 0;
   int64_t most = 0;
   for (const SocialGiftStats& stats : std::views::values(Player()->GiftStats())) {

@@ -301,9 +301,10 @@ Ref<PeriodicPOIControllerTimerData> LimitedTimePOIData::GetTimerDataForControlle
 
 bool LimitedTimePOIData::IsOverdue(int32_t a_controllerID) const {
   const Ref<PeriodicPOIControllerTimerData> timers = GetTimerDataForController(a_controllerID);
-  return timers && (timers->m_replenishTimeRemaining < TimeSpan() ||
-                    std::ranges::any_of(timers->m_refreshTimeRemaining,
-                                        [](const auto& a_entry) { return a_entry.second < TimeSpan(); }));
+  return timers &&
+         (timers->m_replenishTimeRemaining < TimeSpan() ||
+          std::ranges::any_of(
+              timers->m_refreshTimeRemaining, [](const auto& a_entry) { return a_entry.second < TimeSpan(); }));
 }
 
 bool LimitedTimePOIData::IsActivePeriodicPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate,

@@ -50,7 +50,7 @@ T* FindTemplate(const std::unordered_map<int32_t, Ref<T>>& a_map, int32_t a_id) 
 
 // Returns the manifest and creates its indexes if needed. Returns null if there is no manifest or a_isInRange is false.
 template <class Manifest, class Index>
-Manifest* Indexed(const Ref<Manifest>& a_manifest, Index Manifest::*a_index, bool a_isInRange) {
+Manifest* Indexed(const Ref<Manifest>& a_manifest, Index Manifest::* a_index, bool a_isInRange) {
   if (!a_isInRange || !a_manifest) return nullptr;
   if (!((*a_manifest).*a_index)) a_manifest->OnPostLoad();
   return a_manifest.Get();

@@ -35,7 +35,7 @@ QORV_DESCRIBE(TokenSettings) {
 
 // Returns the first entry of this kind, or null.
 template <class Record, class Kind>
-static const Record* Find(const std::vector<Record>& a_records, Kind Record::*a_kind, Kind a_wanted) {
+static const Record* Find(const std::vector<Record>& a_records, Kind Record::* a_kind, Kind a_wanted) {
   const auto found = std::find_if(a_records.begin(), a_records.end(),
                                   [&](const Record& a_record) { return a_record.*a_kind == a_wanted; });
   return found == a_records.end() ? nullptr : &*found;

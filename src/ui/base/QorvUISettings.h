@@ -141,51 +141,27 @@ class QorvUISettings final : public TemplateObject {
   ~QorvUISettings() override;
 
 #define QORV_TID(Name, field, preset) \
-  int32_t Name() const {              \
-    return field;                     \
-  }
+  int32_t Name() const { return field; }
   QORV_UI_TIDS(QORV_TID)
 #undef QORV_TID
-#define QORV_TEXT(Name, field)                \
-  const Ref<LocalizationText>& Name() const { \
-    return field;                             \
-  }
+#define QORV_TEXT(Name, field) \
+  const Ref<LocalizationText>& Name() const { return field; }
   QORV_UI_TEXTS(QORV_TEXT)
 #undef QORV_TEXT
 
-  const Ref<ResourceShowerSettings>& SpecialTokenShowerSettings() const {
-    return m_specialTokenShowerSettings;
-  }
-  const std::vector<Ref<LocalizationText>>& LoadingScreenTipTexts() const {
-    return m_loadingScreenTipTexts;
-  }
+  const Ref<ResourceShowerSettings>& SpecialTokenShowerSettings() const { return m_specialTokenShowerSettings; }
+  const std::vector<Ref<LocalizationText>>& LoadingScreenTipTexts() const { return m_loadingScreenTipTexts; }
 
-  Color32 XPBarNormalColor() const {
-    return m_xPBarNormalColor;
-  }
-  Color32 XPBarFullColor() const {
-    return m_xPBarFullColor;
-  }
-  Color32 XPBarMaxedColor() const {
-    return m_xPBarMaxedColor;
-  }
-  Color GeneralMessageColor() const {
-    return m_generalMessageColor;
-  }
-  Color NegativeMessageColor() const {
-    return m_negativeMessageColor;
-  }
+  Color32 XPBarNormalColor() const { return m_xPBarNormalColor; }
+  Color32 XPBarFullColor() const { return m_xPBarFullColor; }
+  Color32 XPBarMaxedColor() const { return m_xPBarMaxedColor; }
+  Color GeneralMessageColor() const { return m_generalMessageColor; }
+  Color NegativeMessageColor() const { return m_negativeMessageColor; }
 
   // Distances of cinematic dialogs from the edges of the display, in canvas units. The one from the top is negative.
-  float CinematicDialogSideOffset() const {
-    return m_cinematicDialogSideOffset;
-  }
-  float CinematicDialogTopOffset() const {
-    return m_cinematicDialogTopOffset;
-  }
-  float CinematicDialogBottomOffset() const {
-    return m_cinematicDialogBottomOffset;
-  }
+  float CinematicDialogSideOffset() const { return m_cinematicDialogSideOffset; }
+  float CinematicDialogTopOffset() const { return m_cinematicDialogTopOffset; }
+  float CinematicDialogBottomOffset() const { return m_cinematicDialogBottomOffset; }
 
   // Returns the template id of the particle shower for a reward; 0 if the reward has none.
   int32_t GetShowerTID(Enums::RTYPE a_type, bool a_isTownXP, Enums::RARITY a_tokenRarity) const;

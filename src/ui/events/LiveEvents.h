@@ -16,7 +16,7 @@ struct LiveEvents {
   // Returns null if the event has no such component.
   //   LiveEvents::Find(&QorvEventData::m_activeThermometerContainer, event, componentId)
   template <class Container>
-  static auto Find(Container QorvEventData::*a_container, const QorvEventInstance& a_event, int32_t a_componentID)
+  static auto Find(Container QorvEventData::* a_container, const QorvEventInstance& a_event, int32_t a_componentID)
       -> decltype((Record()->*a_container).Find(a_event, a_componentID)) {
     QorvEventData* record = Record();
     return record ? (record->*a_container).Find(a_event, a_componentID) : nullptr;

@@ -268,8 +268,8 @@ Routine ResourceHUD::OverlayForSecsCR(Enums::RTYPE a_type, bool a_fadeIn, bool a
                                       bool a_hide) {
   struct Kind {
     void (ResourceHUD::*overlay)(bool, bool, bool);
-    bool ResourceHUD::*isLifted;
-    bool ResourceHUD::*isExcepted;
+    bool ResourceHUD::* isLifted;
+    bool ResourceHUD::* isExcepted;
     bool (OverlayResourceBars::*isWanted)() const;
     bool (OverlayResourceBars::*isHidden)() const;
   };

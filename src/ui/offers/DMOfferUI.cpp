@@ -169,7 +169,7 @@ void DMOfferUI::ForceCloseUI() {
   const Ref<DMOfferUI> self(this);
   PutArmyButtonBack();
   if (UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance()) {
-    m_openedFromShop ? stage->ShowDidi(true, 0, s_instancesOpen<2, s_instancesOpen> 1)
+    m_openedFromShop ? stage->ShowDidi(true, 0, s_instancesOpen < 2, s_instancesOpen > 1)
                      : stage->ShowDidi(false, 0, false, false);
   }
   if (m_closedCallback) m_closedCallback();

@@ -42,7 +42,7 @@ class LanguagePopupUI final : public Component {
   InterfaceRef<ILanguageImage> m_parent;
 
   struct Language {
-    Ref<Toggle> Self::*toggle;
+    Ref<Toggle> Self::* toggle;
     const char* code;
   };
   static const Language c_languages[7];

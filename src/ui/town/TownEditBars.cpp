@@ -70,7 +70,7 @@ void TownEditHUDUI::UpdateFillBars(bool a_animateChange) {
   if (!town) return;
   const TownDataTemplate* level = TownDataManager::Get().FindTownData(town->TownLevel());
   const TownDataTemplate* before = TownDataManager::Get().FindTownData(town->TownLevel() - 1);
-  const auto total = [&](bool a_isReserved, int32_t TownDataTemplate::*a_points) {
+  const auto total = [&](bool a_isReserved, int32_t TownDataTemplate::* a_points) {
     const TownDataTemplate* shown = a_isReserved && before ? before : level;
     return shown ? shown->*a_points : 0;
   };

@@ -79,9 +79,7 @@ constexpr Space c_world{[](const SceneObject& a) { return a.Position(); },
 constexpr Space c_local{[](const SceneObject& a) { return a.LocalPosition(); },
                         [](SceneObject& a, Vector3 a_place) { a.SetLocalPosition(a_place); }};
 constexpr Space c_anchored{[](const SceneObject& a) { return Vector3(a.Rect()->At().x, a.Rect()->At().y, 0); },
-                           [](SceneObject& a, Vector3 a_place) {
-                             a.Rect()->SetAt({a_place.x, a_place.y});
-                           }};
+                           [](SceneObject& a, Vector3 a_place) { a.Rect()->SetAt({a_place.x, a_place.y}); }};
 
 class MoveStep final : public UITweenStep {
  public:

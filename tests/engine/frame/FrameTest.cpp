@@ -38,10 +38,8 @@ TEST_F(FrameTest, RunsStepsInFixedOrder) {
                             {Part::Inbox, "inbox"}}) {
     FrameLoop::Register(part, [name = name] { Log(name); });
   }
-  FrameLoop::Register(
-      Part::Inbox, [] { Log("early inbox"); }, -1);
-  FrameLoop::Register(
-      Part::Animators, [] { throw std::runtime_error("stops nobody"); }, -1);
+  FrameLoop::Register(Part::Inbox, [] { Log("early inbox"); }, -1);
+  FrameLoop::Register(Part::Animators, [] { throw std::runtime_error("stops nobody"); }, -1);
   Witness& witness = Live("w");
   auto routine = [](Wait a_wait, const char* a_name) -> Routine {
     co_await a_wait;

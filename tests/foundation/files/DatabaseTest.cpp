@@ -66,7 +66,9 @@ TEST_F(DatabaseTest, RejectsInvalidStatements) {
 
 TEST(Database, PersistsAndDetectsInvalidFiles) {
   std::string path = Folders::Files() + "/Ledger.db";
-  { Database(path).Execute("create table t (x integer)"); }
+  {
+    Database(path).Execute("create table t (x integer)");
+  }
   EXPECT_TRUE(Database(path).Query("select * from t").empty());
 
   Files::Replace(path, "this is no database, whatever its name may say of it");
@@ -76,7 +78,9 @@ TEST(Database, PersistsAndDetectsInvalidFiles) {
 
 TEST(Database, CanChangeFileOfAnotherUser) {
   const std::string path = Folders::Files() + "/Ledger.db";
-  { Database(path).Execute("create table t (x integer)"); }
+  {
+    Database(path).Execute("create table t (x integer)");
+  }
   std::filesystem::permissions(path, std::filesystem::perms(0444));
   InNewProcess([&] {
     if (::geteuid() == 0) {  // root can write to every file, so use another user

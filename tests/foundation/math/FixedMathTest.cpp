@@ -72,7 +72,9 @@ TEST(FixedMath, CalculatesAbsoluteValueAndSign) {
 }
 
 TEST(FixedMath, RoundsToIntegers) {
-  const struct { float value, round, floor, ceiling; } cases[] = {{0.5f, 1, 0, 1}, {0.25f, 0, 0, 1}, {2, 2, 2, 2}};
+  const struct {
+    float value, round, floor, ceiling;
+  } cases[] = {{0.5f, 1, 0, 1}, {0.25f, 0, 0, 1}, {2, 2, 2, 2}};
   for (const auto& test : cases) {
     EXPECT_EQ(FixedMath::Round(test.value), FixedValue(test.round)) << test.value;
     EXPECT_EQ(FixedMath::Floor(test.value), FixedValue(test.floor)) << test.value;

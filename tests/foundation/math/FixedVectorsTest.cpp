@@ -13,9 +13,7 @@ static_assert(sizeof(FixedVector2) == 8 && sizeof(FixedVector3) == 12);
 
 // Multiplying by an integer must not compile, because it would convert to float. A 64-bit integer would be truncated.
 template <class A, class B>
-concept CanMultiply = requires(A a, B b) {
-  a* b;
-};
+concept CanMultiply = requires(A a, B b) { a* b; };
 static_assert(CanMultiply<FixedVector2, float> && !CanMultiply<FixedVector2, int> && !CanMultiply<int, FixedVector3>);
 static_assert(std::constructible_from<FixedValue, int32_t> && !std::constructible_from<FixedValue, int64_t>);
 

@@ -40,8 +40,7 @@ TEST_F(OtherPlayersTest, CombinesRequestsOfSameFrame) {
   QorvUserManager& users = QorvUserManager::Get();
   for (int round = 0; round < 2; ++round) {
     for (const char* id : {"A", "B", "C", "D", "E"}) {
-      users.LoadUser(
-          id, [this](IAuthUser& a_user) { told += a_user.id(); }, round == 0 ? nullptr : &users);
+      users.LoadUser(id, [this](IAuthUser& a_user) { told += a_user.id(); }, round == 0 ? nullptr : &users);
     }
   }
   users.LoadUser("A", [this](IAuthUser&) { told += "!"; });
@@ -55,8 +54,7 @@ TEST_F(OtherPlayersTest, CallsSameCallbackOfOwnerOnce) {
   const Ref<Object> one = New<SocialGift>("", 1);
   const Ref<Object> other = New<SocialGift>("", 1);
   for (const Ref<Object>& owner : {one, one, other}) {
-    users.LoadUser(
-        "A", [this](IAuthUser& a_user) { told += a_user.id(); }, owner.Get());
+    users.LoadUser("A", [this](IAuthUser& a_user) { told += a_user.id(); }, owner.Get());
   }
   TestGameServer::Pass(1);
   EXPECT_EQ(told, "AA");

@@ -200,10 +200,7 @@ TEST_F(GuildManagerTest, RemovesDonatedTokensAfterServerConfirmation) {
   const auto donate = [&](int32_t a_amount) {
     const GUID id{c_request};
     Guilds().DonateTokens(
-        id, a_amount,
-        [&told, a_amount](TokenDonationResponse& a_gift) {
-          told = {a_amount, a_gift.m_tokensDonated};
-        },
+        id, a_amount, [&told, a_amount](TokenDonationResponse& a_gift) { told = {a_amount, a_gift.m_tokensDonated}; },
         nullptr);
   };
   donate(2);

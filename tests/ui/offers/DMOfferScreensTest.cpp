@@ -46,8 +46,7 @@ struct DMOfferScreensTest : TestOffers {
   }
   void Show(const std::string& a_sku) {
     Manager().CheckAndShowDMOffers();
-    Manager().CreateAndDisplayOffer(
-        *Catalog::Get().GetItem(a_sku), [this] { ++closed; }, false, true);
+    Manager().CreateAndDisplayOffer(*Catalog::Get().GetItem(a_sku), [this] { ++closed; }, false, true);
     game.Settle();
   }
 

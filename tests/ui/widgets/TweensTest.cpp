@@ -100,8 +100,7 @@ TEST_F(TweensTest, MoveToPopupRestoresGroup) {
   SceneObject::New("Sibling", parent)->MakeRect();
   auto* group = object->Add<FadeGroup>();
   int done = 0;
-  MoveToPopup::Popup(
-      group, 3, true, false, [&] { ++done; }, place);
+  MoveToPopup::Popup(group, 3, true, false, [&] { ++done; }, place);
   EXPECT_EQ(group->Opacity(), 0);
   EXPECT_EQ(object->Parent(), place);
   EXPECT_FALSE(group->Interactive());

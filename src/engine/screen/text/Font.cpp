@@ -125,7 +125,7 @@ Letter Font::LoadFallback(char32_t a_character) const {
   Letter letter = fallback->Find(a_character);
   if (letter.glyph == 0) return {};
   letter.font = fallback.Peek();
-  for (int16_t Letter::*length : {&Letter::advance, &Letter::left, &Letter::bottom, &Letter::right, &Letter::top}) {
+  for (int16_t Letter::* length : {&Letter::advance, &Letter::left, &Letter::bottom, &Letter::right, &Letter::top}) {
     letter.*length = Short(letter.*length * m_unitsPerEm / fallback->m_unitsPerEm);
   }
   return letter;

@@ -205,9 +205,8 @@ class FacebookStandIn final : public FacebookSDK {
   std::string UserId() const override { return IsLoggedIn() ? DesktopAccounts::SignedIn(c_provider) : ""; }
   std::string AccessToken() const override { return Token(c_provider); }
   void Login(const std::string& /*a_permissions*/, Callback a_onDone) override {
-    SignIn(c_provider, [this, a_onDone = std::move(a_onDone)] {
-      a_onDone({IsLoggedIn() ? "" : c_cancelled, "{}", {}});
-    });
+    SignIn(c_provider,
+           [this, a_onDone = std::move(a_onDone)] { a_onDone({IsLoggedIn() ? "" : c_cancelled, "{}", {}}); });
   }
   void Logout() override { SignOut(c_provider); }
   bool IsAsking() const override { return s_asked == c_provider; }

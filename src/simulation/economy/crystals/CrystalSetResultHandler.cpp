@@ -60,7 +60,7 @@ void CrystalSetListener::RunEffects(CombatEffectParticipant& a_participant) {
 namespace {
 
 // Subscribes to one battle event and passes its target and source to Handle.
-template <CombatManager::CombatEvent CombatManager::*TheEvent>
+template <CombatManager::CombatEvent CombatManager::* TheEvent>
 class EventListener : public CrystalSetListener {
  public:
   void Join(CombatManager& a_combatManager) override {
@@ -80,7 +80,7 @@ class EventListener : public CrystalSetListener {
   }
 };
 
-template <CombatManager::CombatEvent CombatManager::*TheEvent>
+template <CombatManager::CombatEvent CombatManager::* TheEvent>
 class OwnTargetListener final : public EventListener<TheEvent> {
   void Handle(CombatEffectParticipant& a_event, TargetableInstance* a_target, TargetableInstance*) override {
     if (this->IsTargetValid(a_target)) this->RunEffects(a_event, a_target, a_target);
@@ -89,7 +89,7 @@ class OwnTargetListener final : public EventListener<TheEvent> {
 using ActivateListener = OwnTargetListener<&CombatManager::OnInstanceActivate>;
 using OnDeathListener = OwnTargetListener<&CombatManager::OnUnitDeath>;
 
-template <CombatManager::CombatEvent CombatManager::*TheEvent>
+template <CombatManager::CombatEvent CombatManager::* TheEvent>
 class OwnSourceListener final : public EventListener<TheEvent> {
   void Handle(CombatEffectParticipant& a_event, TargetableInstance* a_target, TargetableInstance* a_source) override {
     if (this->IsTargetValid(a_source)) this->RunEffects(a_event, a_target, a_source);

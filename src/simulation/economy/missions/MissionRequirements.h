@@ -90,15 +90,17 @@ class ReqMissionCombatEnded : public ReqRecord<MissionCombatEndedData> {
   QORV_REQUIREMENT(ReqMissionCombatEnded, ServerShared::Requirement)
 };
 
-#define QORV_COMBAT_REQUIREMENT(Name, Type, Field, Default, ...)                             \
-  class Name : public ReqMissionCombatEnded {                                                \
-    QORV_REQUIREMENT(Name, ReqMissionCombatEnded)                                            \
-    Name() = default;                                                                        \
-    explicit Name(Type a_value) : Field(std::move(a_value)) {}                               \
-    Type Field = Default;                                                                    \
-                                                                                             \
-   protected:                                                                                \
-    bool EvaluateData(const MissionCombatEndedData& a_data) override { return __VA_ARGS__; } \
+#define QORV_COMBAT_REQUIREMENT(Name, Type, Field, Default, ...)       \
+  class Name : public ReqMissionCombatEnded {                          \
+    QORV_REQUIREMENT(Name, ReqMissionCombatEnded)                      \
+    Name() = default;                                                  \
+    explicit Name(Type a_value) : Field(std::move(a_value)) {}         \
+    Type Field = Default;                                              \
+                                                                       \
+   protected:                                                          \
+    bool EvaluateData(const MissionCombatEndedData& a_data) override { \
+      return __VA_ARGS__;                                              \
+    }                                                                  \
   };
 QORV_COMBAT_REQUIREMENT(ReqMissionCombatStars, int32_t, m_requiredStars, 0, a_data.m_starsEarned >= m_requiredStars)
 QORV_COMBAT_REQUIREMENT(ReqMissionCombatType, Location::LOCATIONTYPE, m_typeRequired, Location::LOCATIONTYPE::NONE,
@@ -186,7 +188,9 @@ class ReqMissionResourceType : public ReqMissionResource {
     Type Field = Default;                                                       \
                                                                                 \
    protected:                                                                   \
-    bool EvaluateData(const Record& a_data) override { return __VA_ARGS__; }    \
+    bool EvaluateData(const Record& a_data) override {                          \
+      return __VA_ARGS__;                                                       \
+    }                                                                           \
   };
 QORV_VALUE_REQUIREMENT(ReqMissionGoldTransactionType, ReqRecord, MissionGoldTransactionTypeData, GoldTransactionType,
                        TransactionType, GoldTransactionType::None, a_data.m_type == TransactionType)

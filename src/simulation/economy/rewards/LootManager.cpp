@@ -92,7 +92,7 @@ void LootManager::InitializeManager() {
 }
 
 template <class Manifest, class Dictionary, class Key>
-static auto FindInManifest(Manifest* a_manifest, std::optional<Dictionary> Manifest::*a_dictionary, const Key& a_key) {
+static auto FindInManifest(Manifest* a_manifest, std::optional<Dictionary> Manifest::* a_dictionary, const Key& a_key) {
   if (a_manifest && !(a_manifest->*a_dictionary)) a_manifest->OnPostLoad();
   return a_manifest ? FindIn(*(a_manifest->*a_dictionary), a_key) : nullptr;
 }

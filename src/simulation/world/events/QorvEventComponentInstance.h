@@ -43,7 +43,7 @@ class QorvEventComponentInstance : public Object {
   // Returns the same component from the player's current data, or a_part if it is gone. Server replies use this,
   // because a sync may have replaced the data since the request.
   template <class T, class Container>
-  static T& Newest(T& a_part, Container QorvEventData::*a_container) {
+  static T& Newest(T& a_part, Container QorvEventData::* a_container) {
     QorvEventData* record = CurrentRecord();
     if (!record || !a_part.m_instanceIdentifier) return a_part;
     T* newest = (record->*a_container).Find(*a_part.m_instanceIdentifier, a_part.m_componentId);

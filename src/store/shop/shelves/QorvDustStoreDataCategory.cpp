@@ -85,7 +85,7 @@ constexpr int c_lockedCards = 3;
 // a_make creates the item for a slot. It returns null if there is no data for the goods.
 template <class Item, class Category, class Slots, class Make>
 void QorvDustStoreDataCategory::ShowSlots(std::vector<Ref<QorvStoreItem>>& a_fill, const Category& a_category,
-                                          Slots DustStoreData::*a_slots, const Make& a_make) const {
+                                          Slots DustStoreData::* a_slots, const Make& a_make) const {
   a_fill.clear();
   if (IsRefreshing()) return;
   if (!MeetsRequirements()) {

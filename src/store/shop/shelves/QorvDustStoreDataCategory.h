@@ -27,7 +27,7 @@ class QorvDustStoreDataCategory : public QorvStoreCategory {
   static bool HasAccess();  // true if the player has access to crystals
   static Ref<DustStoreData> Today();
   template <class Item, class Category, class Slots, class Make>
-  void ShowSlots(std::vector<Ref<QorvStoreItem>>& a_fill, const Category& a_category, Slots DustStoreData::*a_slots,
+  void ShowSlots(std::vector<Ref<QorvStoreItem>>& a_fill, const Category& a_category, Slots DustStoreData::* a_slots,
                  const Make& a_make) const;
 
  private:

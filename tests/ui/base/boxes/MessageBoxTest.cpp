@@ -52,8 +52,8 @@ TEST_F(MessageBoxTest, ButtonCallbackCanOpenNextBox) {
 
 TEST_F(MessageBoxTest, AcceptsOneAnswerIfTwoButtonsAreTapped) {
   std::string answers;
-  const TestScreen box(QorvPlatformMessageBox::QorvYesNo(
-      title, question, [&] { answers += "yes "; }, [&] { answers += "no "; }));
+  const TestScreen box(
+      QorvPlatformMessageBox::QorvYesNo(title, question, [&] { answers += "yes "; }, [&] { answers += "no "; }));
   Settle();
   const Vector2 at[] = {box.Find("Stop")->Position().XY(), box.Find("Go")->Position().XY()};
   for (const int finger : {0, 1}) Input::FingerDown(finger, at[finger]);
@@ -275,8 +275,7 @@ TEST_F(MessageBoxTest, FreeConfirmationStartsNoEarlierPurchase) {
   EXPECT_FALSE(game.Input().IsUIWithFocus());
   EXPECT_EQ(open(), popup);
   EXPECT_TRUE(game.Input().IsUIWithFocus());  // on every opening, not only on the first
-  popup->InitNoCurrency(
-      question, ConfirmUI::ConfirmType::Remove, [&] { ++confirms; }, nullptr);
+  popup->InitNoCurrency(question, ConfirmUI::ConfirmType::Remove, [&] { ++confirms; }, nullptr);
   Settle();
   TestScreen(popup.Get()).Press("Go");
   EXPECT_EQ(confirms, 1);

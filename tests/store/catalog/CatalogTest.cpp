@@ -4,6 +4,7 @@
 
 #include <mutex>
 
+#include "engine/device/Device.h"
 #include "engine/view/Texture.h"
 #include "foundation/files/Files.h"
 #include "foundation/json/JsonRecords.h"
@@ -145,6 +146,7 @@ TEST_F(ImageCacheTest, DownloadsImageOnceUnlessItChanged) {
   item->LoadImage(note);
   const uint32_t canceled = item->LoadImage(note);
   item->CancelLoadImage(canceled);
+  qorv::Device::Facts();  // the first call stores an id if the machine has none
   const int syncs = SyncsOfThisThread();
   server.Frames([&] { return got.empty(); });
   EXPECT_EQ(SyncsOfThisThread(), syncs);

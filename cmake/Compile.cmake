@@ -37,7 +37,7 @@ if(QORV_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer
                       -fno-sanitize=null,alignment,vptr,object-size,pointer-overflow
                       "SHELL:--param asan-instrumentation-with-call-threshold=0")
-  # The inserted checks cause false warnings. Builds without the sanitizers still treat these warnings as errors.
+  # The inserted checks cause false warnings. .ci/run detects real ones, because it also builds without sanitizers.
   add_compile_options(-Wno-maybe-uninitialized -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
                       -Wno-restrict)
   add_link_options(-fsanitize=address,undefined)

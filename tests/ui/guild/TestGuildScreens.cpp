@@ -94,7 +94,6 @@ void TestGuildScreens::SetGuild(const Json& a_guild, const std::vector<Json>& a_
     return updates < 2;
   });
   QorvGuildManager::OnGuildInfoRetrieved.Remove(token);
-  TestGameServer::Pass(2);  // a further update may be running, and would undo what the test changes next
 }
 
 }  // namespace qorv

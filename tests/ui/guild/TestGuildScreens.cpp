@@ -1,7 +1,5 @@
 #include "tests/ui/guild/TestGuildScreens.h"
 
-#include <utility>
-
 #include "client/start/QorvSimClient.h"
 #include "engine/content/Content.h"
 #include "foundation/files/Files.h"
@@ -81,18 +79,13 @@ void TestGuildScreens::SetGuild(const Json& a_guild, const std::vector<Json>& a_
                                    {"PlayerGuildData", Json::Object({{"CurrentGuildID", id}})}});
   Answer("UpdatePlayerGuildState", Reply(Json::Object({{"Obj", state}}).ToText()));
   Answer("getMembers", Json::Object({{"status", 0}, {"members", Json::Array(a_members)}}).ToText());
-  // An update that is already running may end with the old guild while the next one has been sent. So only the second
-  // update that ends with a new request is certain to contain the new guild.
-  size_t requests = Calls("UpdatePlayerGuildState");
-  int updates = 0;
-  const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] {
-    const size_t now = Calls("UpdatePlayerGuildState");
-    if (now > std::exchange(requests, now)) ++updates;
-  });
-  TestGameServer::Frames([&] {
-    if (updates < 2) Guilds().ForceGuildInfoUpdate();
-    return updates < 2;
-  });
+  // Discards running updates, which may contain the old guild, and requests a single new one. If two were running, the
+  // second would end during the test and undo its changes.
+  Guilds().OnSafeOpened();
+  bool isUpdated = false;
+  const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isUpdated = true; });
+  // The event is not raised without a guild.
+  Wait([&] { return id.empty() ? Guilds().LocalGuildInfo() != nullptr : !isUpdated; });
   QorvGuildManager::OnGuildInfoRetrieved.Remove(token);
 }
 

@@ -157,8 +157,7 @@ TEST_F(GuildNewsTest, ShowsShareOfSafeReportedWhileOpen) {
   EXPECT_TRUE(paper.IsShown("Turns/Mine"));
   EXPECT_FALSE(paper.IsShown("Turns/Safe"));
 
-  // The card turns after some seconds, or when a late update of the guild removes the player's safe.
-  TestGameServer::Frames([&] { return !paper.IsShown("Turns/Safe"); });
+  TestClock::Frames(6, 1);
   EXPECT_TRUE(paper.IsShown("Turns/Safe"));
   QorvGuildManager::OnGuildSafeUpdated.Raise();
   EXPECT_TRUE(paper.IsShown("Turns/Safe")) << "an update without news must not return to the first entry";

@@ -311,16 +311,17 @@ INSTANTIATE_TEST_SUITE_P(
                199}),
     [](const auto& a_case) { return a_case.param.name; });
 
-// A child process stores one change after another until it is killed.
+// A child process stores one change after another until it is killed. The next one loads all changes in the file. On a
+// busy machine these are many, so every 20 processes use a new file.
 TEST_F(LedgerTest, LosesAndDuplicatesNothingWhenKilled) {
-  const std::string path = OS::GetStableFilesDirectory() + "/Ledger.db";
+  const auto path = [](int a_run) { return fmt::format("{}/{}.db", OS::GetStableFilesDirectory(), a_run / 20); };
   int reported = 0;
   for (int run = 0; run < 200; ++run) {
     int channel[2];
     ASSERT_EQ(::pipe(channel), 0);
     const pid_t child = ::fork();
     if (child == 0) {
-      LedgerRegistry registry(path);
+      LedgerRegistry registry(path(run));
       registry.LoadLocal();
       for (int i = 0;; ++i) {
         PurchaseInfo info = Info(LedgerReason::Reward);
@@ -338,13 +339,18 @@ TEST_F(LedgerTest, LosesAndDuplicatesNothingWhenKilled) {
     ::close(channel[0]);
   }
   std::set<std::string> changes;
-  Database database(path);
-  const std::vector<DatabaseRow> rows = database.Query("select * from ledger");
-  for (const DatabaseRow& row : rows) changes.insert(row.Text("transRefNum"));
-  EXPECT_EQ(changes.size(), rows.size());
+  int stored = 0;
+  for (int run = 0; run < 200; run += 20) {
+    Database database(path(run));
+    for (const DatabaseRow& row : database.Query("select * from ledger")) {
+      changes.insert(row.Text("transRefNum"));
+      ++stored;
+    }
+  }
+  EXPECT_EQ(static_cast<int>(changes.size()), stored);
   // The last change may have been stored without being reported.
-  EXPECT_GE(static_cast<int>(rows.size()), reported);
-  EXPECT_LE(static_cast<int>(rows.size()), reported + 200);
+  EXPECT_GE(stored, reported);
+  EXPECT_LE(stored, reported + 200);
 }
 
 TEST_F(LedgerTest, LosesNothingOnFullDisk) {

@@ -134,13 +134,14 @@ std::vector<Player> EventCalendar::SimulatedParticipants() const {
 }
 
 // Returns the player's points, or nothing if he does not take part in the event.
-static std::optional<int32_t> PointsOf(Player& a_player, const EventCalendar::Window& a_window) {
+static std::optional<int32_t> PointsOf(const Player& a_player, const EventCalendar::Window& a_window) {
   const auto isOfWindow = [&](const Json& a_end) {
     return static_cast<int64_t>(a_end.AsNumber().value_or(0)) == a_window.end.ToUnixMilliseconds();
   };
-  for (const Json& event : a_player.At("QorvEventData", "m_events").Items()) {
+  const Json& events = a_player.record["QorvEventData"];
+  for (const Json& event : events["m_events"].Items()) {
     if (event["m_sourceWorldEvent"].AsText() != a_window.event || !isOfWindow(event["GMTActiveEndTime"])) continue;
-    const Json& parts = a_player.At("QorvEventData", "m_activeLeaderboardContainer", "m_componentInstances");
+    const Json& parts = events["m_activeLeaderboardContainer"]["m_componentInstances"];
     for (const Json& part : parts.Items()) {
       const Json& owner = part["m_instanceIdentifier"];
       if (owner["TemplateId"].AsInt() == event["m_templateId"].AsInt() && isOfWindow(owner["GMTActiveEndTime"])) {
@@ -186,7 +187,7 @@ Json EventCalendar::Ranks(const Window& a_window) const {
   }
   // The last entry must be below all participants, even those without points, because clients never show it.
   if (!scores.empty()) scores.back().points = -1;
-  for (Player* player : m_server.Players()) {
+  for (const Player* player : m_server.Players()) {
     const std::optional<int32_t> points = PointsOf(*player, a_window);
     if (points) scores.push_back({m_server.Identity(*player), *points});
   }

@@ -249,7 +249,7 @@ void GameServer::UpdateFeatureSwitches() {
   const Json status = FeatureSwitches();
   Database::Transaction transaction(m_state);
   for (const std::unique_ptr<Player>& player : m_players) {
-    if (!player->IsHuman() || player->At("SystemStatus") == status) continue;
+    if (!player->IsHuman() || player->record["SystemStatus"] == status) continue;
     player->At("SystemStatus") = status;
     player->isChanged = true;
   }
@@ -333,8 +333,8 @@ Player& GameServer::RequirePlayer(const std::string& a_handle) {
   return *player;
 }
 
-Json GameServer::TownOf(Player& a_player) {
-  const Json& own = a_player.At("Town");
+Json GameServer::TownOf(const Player& a_player) {
+  const Json& own = a_player.record["Town"];
   const auto trophies = own["planned"].AsInt();
   if (!trophies) return own;
   Json& town = m_towns[a_player.handle];
@@ -519,8 +519,8 @@ static Json GameResponse(int32_t a_status, const std::string& a_statusMessage, c
 
 // Actions identify safes and crystals by their position. If a device that was replaced adds some, for example with a
 // fight that it had begun before, the current device would open or sell the wrong ones.
-static std::string GoodsByPosition(Player& a_player) {
-  const Json& info = a_player.At("Info");
+static std::string GoodsByPosition(const Player& a_player) {
+  const Json& info = a_player.record["Info"];
   return info["m_locksmith"]["m_safeSlots"].ToText() + info["CrystalInventory"].ToText();
 }
 

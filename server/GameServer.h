@@ -124,8 +124,8 @@ class GameServer {
   // Returns the time at which the player did something, as sent by the client, but at the earliest one hour before the
   // player's previous batch of actions. Requests may arrive hours late, for example if the device was suspended.
   DateTime LimitTime(const Player& a_player, std::optional<double> a_milliseconds);
-  Json TownOf(Player& a_player);  // the complete town; the records of neighbours only contain its strength
-  Json Banners() const;           // of guilds
+  Json TownOf(const Player& a_player);  // the complete town; the records of neighbours only contain its strength
+  Json Banners() const;                 // of guilds
   std::string Banner(const std::string& a_key) const;  // its address; empty for an unknown banner
   static std::string ProviderNumber(
       const std::string& a_provider);  // the number that clients use for a provider such as "GOOGLE"

@@ -20,7 +20,7 @@ struct Gifts {
   // record.
   static void Dismiss(GameServer& a_server, Player& a_asker);
   static void CreditDismissed(GameServer& a_server, Player& a_asker);
-  static int32_t CountDonated(Player& a_player);  // total number of tokens
+  static int32_t CountDonated(const Player& a_player);  // total number of tokens
   // Processes a list of donations. The results contain successful donations and errors by the ids of the requests.
   struct Outcome {
     Json done = Json::Object();

@@ -32,19 +32,21 @@ struct Guild {
                 const std::string& a_line) const;  // adds a line without an author to the guild's chat
 
   std::string Channel() const { return "Guild" + std::to_string(id); }
-  Json& Members() { return Player::Member(record, "members"); }    // roles by player handle
-  Json& Requests() { return Player::Member(record, "requests"); }  // join requests
-  Json& Invites() { return Player::Member(record, "invites"); }
-  Json& RemovedMembers() { return Player::Member(record, "sentAway"); }  // removed members, who need approval to return
-  std::optional<int32_t> RoleOf(const std::string& a_handle) { return Members()[a_handle].AsInt(); }
+  const Json& Members() const { return record["members"]; }    // roles by player handle
+  const Json& Requests() const { return record["requests"]; }  // join requests
+  const Json& Invites() const { return record["invites"]; }
+  const Json& RemovedMembers() const { return record["sentAway"]; }  // removed members, who need approval to return
+  // Returns one of these lists for writing, such as At("members"). Creates it if it is missing.
+  Json& At(const char* a_list) { return Player::Member(record, a_list); }
+  std::optional<int32_t> RoleOf(const std::string& a_handle) const { return Members()[a_handle].AsInt(); }
 
   // Returns how the player can join. Removed players, and players whom an officer has blocked, need approval even for
   // an open guild.
-  int32_t RecruitingOf(GameServer& a_server, const std::string& a_joiner);
-  int32_t Score(GameServer& a_server);  // sum of the members' trophies, as shown by clients
+  int32_t RecruitingOf(GameServer& a_server, const std::string& a_joiner) const;
+  int32_t Score(GameServer& a_server) const;  // sum of the members' trophies, as shown by clients
 
   static const GuildConfig& Rules();  // levels, prices and times, defined by the content
-  void RequireRole(const Player& a_player, Role a_role);
+  void RequireRole(const Player& a_player, Role a_role) const;
   [[noreturn]] static void Refuse(GuildErrorCode a_error, const std::string& a_reason,
                                   const Json& a_details = Json::Object());
 };

@@ -138,7 +138,7 @@ void Neighbours::ScheduleRecurring(ServerCall& a_call, const std::string& a_guil
   if (!NeighboursWithRelation(self, "friend").empty()) keep("send gift", self, RandomDelay(2 * c_minute, c_hour));
   keep("gossip", a_channel, TimeSpan::FromMinutes(-15));
   keep("talk", a_guild, RandomDelay(2 * c_minute, 6 * c_minute));
-  std::optional<Guild> guild = GuildAt(a_guild);
+  const std::optional<Guild> guild = GuildAt(a_guild);
   if (guild && FindRequesters(m_server, guild->id).empty()) {
     m_server.State().Execute("delete from deeds where name = 'ask' and around = ?", a_guild);
   }
@@ -161,7 +161,7 @@ void Neighbours::ScheduleRecurring(ServerCall& a_call, const std::string& a_guil
 
 // Plans at most one attack per absence of six hours or more, and none before the player has seen the report of the
 // previous one and has finished the introduction.
-void Neighbours::ScheduleAttack(Player& a_player, double a_lastSeen) {
+void Neighbours::ScheduleAttack(const Player& a_player, double a_lastSeen) {
   const double away = m_server.Milliseconds() - a_lastSeen;
   if (a_lastSeen <= 0 || away < TimeSpan::FromHours(6).TotalMilliseconds() || IsScheduled("raid", a_player.handle))
     return;
@@ -229,7 +229,7 @@ void Neighbours::AfterCall(const std::string& a_name, ServerCall& a_call) {
 }
 
 void Neighbours::ScheduleGreetings(const std::string& a_handle) {
-  Player* newcomer = m_server.FindByHandle(a_handle);
+  const Player* newcomer = m_server.FindByHandle(a_handle);
   const std::optional<Guild> guild = newcomer ? Guild::Of(m_server, a_handle) : std::nullopt;
   const double joined = newcomer ? newcomer->GuildData()["m_guildJoinTime"].AsNumber().value_or(0) : 0;
   if (!guild || joined < m_server.Milliseconds() - 1000) return;  // the player was refused
@@ -244,8 +244,8 @@ void Neighbours::ScheduleGreetings(const std::string& a_handle) {
 
 // Greets a new guild member. If he is a neighbour himself, he greets the others. Nobody greets twice.
 void Neighbours::GreetMember(const Action& a_action) {
-  Player* newcomer = m_server.FindByHandle(a_action.detail);
-  std::optional<Guild> guild = GuildAt(a_action.target);
+  const Player* newcomer = m_server.FindByHandle(a_action.detail);
+  const std::optional<Guild> guild = GuildAt(a_action.target);
   if (!newcomer || !guild || !guild->RoleOf(newcomer->handle)) return;
   if (!IsHuman(newcomer)) return PostLine(*newcomer, "joined", a_action.target);
   const double joined = newcomer->GuildData()["m_guildJoinTime"].AsNumber().value_or(0);
@@ -276,11 +276,11 @@ void Neighbours::ChatInGuild(const Action& a_action) {
 // Some lines are system messages in the client's format: "[TownLevelUp|HANDLE|TOWNNAME,The Mill|LEVEL,11]".
 void Neighbours::ChatInPublic(const Action& a_action) {
   Schedule(a_action, RandomDelay(150, 210));
-  Player* speaker = ChooseSpeaker(a_action.target);
+  const Player* speaker = ChooseSpeaker(a_action.target);
   if (!speaker) return;
   const uint32_t lot = RandomIndex(10);
   if (lot > 1) return PostLine(*speaker, "public", a_action.target);
-  std::string event = "|" + speaker->handle + "|TOWNNAME," + TextIn(speaker->At("Town"), "TownName");
+  std::string event = "|" + speaker->handle + "|TOWNNAME," + TextIn(speaker->record["Town"], "TownName");
   const auto& units = UnitManager::Get().Manifest->UnitTemplates;
   const UnitTemplate& found = *units[RandomIndex(units.size())];
   if (lot == 1 && found.IsCitizen && found.Rarity >= Enums::RARITY::EPIC) {
@@ -316,10 +316,10 @@ Enums::RARITY RarityOf(bool a_isTower, int32_t a_kind) {
 }
 
 // Returns those units and towers of the player that guild members request tokens for.
-std::vector<TokenKind> TokensToRequest(Player& a_player) {
+std::vector<TokenKind> TokensToRequest(const Player& a_player) {
   std::vector<TokenKind> choices;
   for (const bool isTower : {false, true}) {
-    for (const Json& owned : a_player.At("Town", isTower ? "AllDefenseTowers" : "AllCitizens").Items()) {
+    for (const Json& owned : a_player.record["Town"][isTower ? "AllDefenseTowers" : "AllCitizens"].Items()) {
       const int32_t kind = Number(owned, "TID");
       const Enums::RARITY rarity = RarityOf(isTower, kind);
       if (rarity >= Enums::RARITY::STARTER && rarity <= Enums::RARITY::RARE) choices.push_back({isTower, kind, rarity});
@@ -330,11 +330,9 @@ std::vector<TokenKind> TokensToRequest(Player& a_player) {
 
 // Gives the neighbour the required tokens, as if he had found them in safes.
 void EnsureTokens(Player& a_neighbour, bool a_isTower, int32_t a_kind, int32_t a_tokens) {
-  Json* owned = a_isTower ? a_neighbour.Tower(a_kind) : a_neighbour.Citizen(a_kind);
-  if (!owned) {
-    Json& list = a_neighbour.At("Town", a_isTower ? "AllDefenseTowers" : "AllCitizens");
-    owned = &list.Add(Json::Object({{"TID", a_kind}, {"LVL", 1}, {"TOK", 0}, {"FLG", 1}}));
-  }
+  Json& list = a_neighbour.At("Town", a_isTower ? "AllDefenseTowers" : "AllCitizens");
+  Json* owned = Player::Find(list, a_kind);
+  if (!owned) owned = &list.Add(Json::Object({{"TID", a_kind}, {"LVL", 1}, {"TOK", 0}, {"FLG", 1}}));
   owned->Set("TOK", std::max(Number(*owned, "TOK"), a_tokens));
   a_neighbour.isChanged = true;
 }
@@ -345,14 +343,14 @@ void EnsureTokens(Player& a_neighbour, bool a_isTower, int32_t a_kind, int32_t a
 void Neighbours::RequestTokens(const Action& a_action) {
   constexpr size_t c_mostOpen = 3;
   constexpr std::array c_amounts = {20, 10, 4};  // by rarity; used if the content defines no limits
-  std::optional<Guild> guild = GuildAt(a_action.target);
+  const std::optional<Guild> guild = GuildAt(a_action.target);
   if (!guild) return;
   const std::set<std::string> requesters = FindRequesters(m_server, guild->id);
   std::vector<Player*> askers = NeighboursIn(a_action.target);
   std::erase_if(askers, [&](const Player* a_player) { return requesters.contains(a_player->handle); });
   std::vector<TokenKind> choices;
   for (const JsonMember& member : guild->Members().Members()) {
-    Player* player = m_server.FindByHandle(member.name);
+    const Player* player = m_server.FindByHandle(member.name);
     if (IsHuman(player)) std::ranges::copy(TokensToRequest(*player), std::back_inserter(choices));
   }
   Schedule(a_action, RandomDelay(3600, 9000));
@@ -425,19 +423,18 @@ static Json Membership(int64_t a_guild, const std::string& a_player, int32_t a_d
 
 // A neighbour joins a player's guild, or requests it if the guild is not open. Repeated until enough have done so.
 void Neighbours::JoinPlayersGuild(const Action& a_action) {
-  std::optional<Guild> guild = GuildAt(a_action.target);
+  const std::optional<Guild> guild = GuildAt(a_action.target);
   if (!guild || Number(guild->record, "recruiting") == Guild::Closed) return;
   std::set<std::string> taken;
-  for (Guild& other : Guild::All(m_server)) {
+  for (const Guild& other : Guild::All(m_server)) {
     for (const JsonMember& member : other.Members().Members()) taken.insert(member.name);
-    // Must come after Members(): both functions may create a missing list, which invalidates references.
     for (const JsonMember& member : other.Requests().Members()) taken.insert(member.name);
   }
   const auto isNeighbour = [&](const JsonMember& a_member) { return !IsHuman(m_server.FindByHandle(a_member.name)); };
   const auto count = std::ranges::count_if(guild->Members().Members(), isNeighbour) +
                      std::ranges::count_if(guild->Requests().Members(), isNeighbour);
   std::vector<Player*> people = NeighboursIn("");
-  std::erase_if(people, [&](Player* a_player) {
+  std::erase_if(people, [&](const Player* a_player) {
     return taken.contains(a_player->handle) || a_player->Level() < std::max(3, Number(guild->record, "minTownLevel"));
   });
   if (static_cast<size_t>(count) >= c_maxJoining || people.empty()) return;
@@ -452,7 +449,7 @@ void Neighbours::JoinPlayersGuild(const Action& a_action) {
 // A neighbour who is an officer answers the player's join request. Officers who are real players decide themselves.
 void Neighbours::AnswerJoinRequest(const Action& a_action) {
   constexpr int32_t c_accept = 0, c_decline = 1;
-  std::optional<Guild> guild = GuildAt("Guild" + a_action.detail);
+  const std::optional<Guild> guild = GuildAt("Guild" + a_action.detail);
   if (!guild || !guild->Requests().Find(a_action.target)) return;
   for (const JsonMember& member : guild->Members().Members()) {
     Player* officer = m_server.FindByHandle(member.name);
@@ -474,7 +471,7 @@ void Neighbours::AnswerJoinRequest(const Action& a_action) {
 void Neighbours::AnswerInvitation(const Action& a_action) {
   constexpr int32_t c_accept = 0, c_decline = 1;
   Player* invited = m_server.FindByHandle(a_action.detail);
-  std::optional<Guild> guild = Guild::Of(m_server, a_action.target);
+  const std::optional<Guild> guild = Guild::Of(m_server, a_action.target);
   if (!invited || IsHuman(invited) || !guild || !guild->Invites().Find(invited->handle)) return;
   const bool isFree = m_server.GuildOf(*invited) == 0;
   m_server.CallAs(*invited, "QorvGuildAPI/UpdateInvite",
@@ -562,7 +559,7 @@ void Neighbours::AttackTown(const Action& a_action) {
   }
   if (raiders.empty()) {
     raiders = NeighboursIn("");
-    std::ranges::stable_sort(raiders, {}, [&](Player* a_other) { return a_other->DistanceTo(*player); });
+    std::ranges::stable_sort(raiders, {}, [&](const Player* a_other) { return a_other->DistanceTo(*player); });
     constexpr size_t c_choice = 5;
     raiders.resize(std::min(raiders.size(), c_choice));
   }

@@ -115,8 +115,8 @@ void Neighbours::CreateGuild(const Json& a_guild) {
   }
   Guild guild = Guild::Create(m_server, name, *members.front(), about);
   for (size_t i = 0; i < members.size(); ++i) {
-    if (i > 0) guild.Members().Set(members[i]->handle, int32_t(i == 1 ? Guild::Officer : Guild::Member));
-    members[i]->GuildData().Set("CurrentGuildID", std::to_string(guild.id));
+    if (i > 0) guild.At("members").Set(members[i]->handle, int32_t(i == 1 ? Guild::Officer : Guild::Member));
+    members[i]->At("m_clientGuildData").Set("CurrentGuildID", std::to_string(guild.id));
     members[i]->isChanged = true;
   }
   guild.Store(m_server);
@@ -162,7 +162,7 @@ std::optional<Guild> Neighbours::GuildAt(const std::string& a_channel) {
 
 std::vector<Player*> Neighbours::NeighboursIn(const std::string& a_channel) {
   std::vector<Player*> people = m_server.Players();
-  std::optional<Guild> guild = GuildAt(a_channel);
+  const std::optional<Guild> guild = GuildAt(a_channel);
   std::erase_if(people, [&](const Player* a_player) {
     return guild ? a_player->IsHuman() || !guild->RoleOf(a_player->handle) : !Is(*a_player);
   });

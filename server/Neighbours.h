@@ -62,7 +62,7 @@ class Neighbours {
   bool IsScheduled(const char* a_name, const std::string& a_target);
   void ScheduleRecurring(ServerCall& a_call, const std::string& a_guild,
                          const std::string& a_channel);  // schedules the actions that repeat forever
-  void ScheduleAttack(Player& a_player, double a_lastSeen);
+  void ScheduleAttack(const Player& a_player, double a_lastSeen);
   void RunAt(const Action& a_action, double a_time);
 
   // --- Actions ---

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "simulation/world/PvPData.h"
 
@@ -16,11 +17,15 @@ Json& Player::Item(Json& a_list, size_t a_index) {
   return const_cast<Json&>(a_list.Items()[a_index]);  // the list itself is not const
 }
 
-Json* Player::Find(Json& a_list, int32_t a_templateID) {
-  for (size_t i = 0; i < a_list.Items().size(); ++i) {
-    if (a_list[i]["TID"].AsInt() == a_templateID) return &Item(a_list, i);
+const Json* Player::Find(const Json& a_list, int32_t a_templateID) {
+  for (const Json& item : a_list.Items()) {
+    if (item["TID"].AsInt() == a_templateID) return &item;
   }
   return nullptr;
+}
+Json* Player::Find(Json& a_list, int32_t a_templateID) {
+  const Json* found = Find(std::as_const(a_list), a_templateID);
+  return found ? &Item(a_list, static_cast<size_t>(found - a_list.Items().data())) : nullptr;
 }
 
 bool Player::HasFinishedIntroduction() const {
@@ -29,20 +34,20 @@ bool Player::HasFinishedIntroduction() const {
                              [&](const Json& a_id) { return a_id.AsInt() == c_lastLesson; });
 }
 
-int32_t Player::Rating() {
-  return At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
+int32_t Player::Rating() const {
+  return record["PvP"]["Shared"]["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
 }
 
-int32_t Player::Trophies() {
+int32_t Player::Trophies() const {
   return PvPData::GetDisplayELO(Rating(), Band());
 }
 
-std::pair<int32_t, int32_t> Player::DistanceTo(Player& a_other) {
+std::pair<int32_t, int32_t> Player::DistanceTo(const Player& a_other) const {
   return {std::abs(Band() - a_other.Band()), std::abs(Rating() - a_other.Rating())};
 }
 
-int64_t Player::Balance(std::string_view a_resource) {
-  return At("Info", "ResourceAmount", "m_resources")[a_resource].AsInt64().value_or(0);
+int64_t Player::Balance(std::string_view a_resource) const {
+  return record["Info"]["ResourceAmount"]["m_resources"][a_resource].AsInt64().value_or(0);
 }
 
 void Player::Add(std::string_view a_resource, int64_t a_amount) {

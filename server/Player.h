@@ -21,7 +21,8 @@ class Player {
   int32_t nextBatch = 0;
   Json record;
 
-  // Returns a member of the record, such as At("Info", "ResourceAmount", "m_resources"). Creates missing members.
+  // Returns a member of the record for writing, such as At("Info", "ResourceAmount", "m_resources"). Creates missing
+  // members, which invalidates references to their siblings. To read, use record["Info"]["ResourceAmount"].
   template <class... Names>
   Json& At(const Names&... a_names) {
     Json* at = &record;
@@ -33,23 +34,24 @@ class Player {
   bool IsHuman() const { return !device.empty(); }
 
   // a_resource is a name such as "GOLD", "TP" or "DUST".
-  int64_t Balance(std::string_view a_resource);
+  int64_t Balance(std::string_view a_resource) const;
   void Add(std::string_view a_resource, int64_t a_amount);
 
   // Returns the entry of the list with this "TID", or null.
+  static const Json* Find(const Json& a_list, int32_t a_templateID);
   static Json* Find(Json& a_list, int32_t a_templateID);
   static Json& Item(Json& a_list, size_t a_index);
-  Json* Citizen(int32_t a_templateID) { return Find(At("Town", "AllCitizens"), a_templateID); }
-  Json* Tower(int32_t a_templateID) { return Find(At("Town", "AllDefenseTowers"), a_templateID); }
+  const Json* Citizen(int32_t a_templateID) const { return Find(record["Town"]["AllCitizens"], a_templateID); }
+  const Json* Tower(int32_t a_templateID) const { return Find(record["Town"]["AllDefenseTowers"], a_templateID); }
 
-  int32_t Level() { return At("Town", "m_XP")["m_level"].AsInt().value_or(1); }
-  int32_t Band() { return At("PvP")["m_currentBandID"].AsInt().value_or(0); }
+  int32_t Level() const { return record["Town"]["m_XP"]["m_level"].AsInt().value_or(1); }
+  int32_t Band() const { return record["PvP"]["m_currentBandID"].AsInt().value_or(0); }
   bool HasFinishedIntroduction() const;
-  int32_t Rating();    // of duels, within his rank
-  int32_t Trophies();  // as shown to players: each rank adds to the rating
+  int32_t Rating() const;    // of duels, within his rank
+  int32_t Trophies() const;  // as shown to players: each rank adds to the rating
   // Returns the distance to another player: the difference in rank, then in rating.
-  std::pair<int32_t, int32_t> DistanceTo(Player& a_other);
-  Json& GuildData() { return At("m_clientGuildData"); }  // the guild data of the client
+  std::pair<int32_t, int32_t> DistanceTo(const Player& a_other) const;
+  const Json& GuildData() const { return record["m_clientGuildData"]; }  // the guild data of the client
   // Removes and returns a purchased item that is stored in the mailbox. Null if there is none.
   Json TakeStoredItem(int32_t a_id);
 

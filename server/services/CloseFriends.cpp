@@ -231,7 +231,7 @@ Json Remove(ServerCall& a_call) {
 
 // --- Data for the client ---
 
-Json Describe(GameServer& a_server, Player& a_player) {
+Json Describe(GameServer& a_server, const Player& a_player) {
   FriendSlots friendSlots(a_server, a_player.handle);
   friendSlots.Store();
   Json record = friendSlots.Record();
@@ -241,7 +241,7 @@ Json Describe(GameServer& a_server, Player& a_player) {
     Json& slot = Player::Item(slots, i);
     slot.Remove("isAccepted");
     if (Number(slot, "m_state") == Empty) free.Add(static_cast<int32_t>(i));
-    Player* other = a_server.FindByHandle(TextIn(slot, "m_handleID"));
+    const Player* other = a_server.FindByHandle(TextIn(slot, "m_handleID"));
     slot.Set("m_townName", other ? other->name : "");
     slot.Set("m_townLevel", other ? other->Level() : 0);
     slot.Set("m_pvpRank", other ? other->Band() : 0);
@@ -425,7 +425,7 @@ bool CloseFriends::EndFriendship(GameServer& a_server, const std::string& a_one,
       }
     }
     Json former = Json::Array();
-    for (const Json& one : friendSlots.At("m_suspendedCloseFriends").Items()) {
+    for (const Json& one : friendSlots.Record()["m_suspendedCloseFriends"].Items()) {
       const bool isHe = TextIn(one, "m_handleID") == whom;
       if (isHe) medals += Number(one, "m_medalCount");
       if (!isHe) former.Add(one);

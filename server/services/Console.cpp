@@ -11,7 +11,7 @@ namespace {
 Json GetPlayerList(ServerCall& a_call) {
   std::map<int32_t, int32_t> counts;
   Json players = Json::Array();
-  for (Player* player : a_call.server.Players()) {
+  for (const Player* player : a_call.server.Players()) {
     const int32_t band = player->Band();
     if (++counts[band] <= a_call.Int("a_maxPerBand")) players.Add(player->name + "|" + player->handle);
   }

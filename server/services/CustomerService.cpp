@@ -300,7 +300,7 @@ Json ResetTokenRequest(const ActionCall& a_call) {
 }
 Json CompleteTokenDelay(const ActionCall& a_call) {
   constexpr double c_delay = 3 * 60 * 60 * 1000;
-  a_call.player.GuildData().Set("m_guildJoinTime", a_call.server.Milliseconds() - c_delay);
+  a_call.player.At("m_clientGuildData").Set("m_guildJoinTime", a_call.server.Milliseconds() - c_delay);
   return {};
 }
 

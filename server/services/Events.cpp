@@ -173,7 +173,7 @@ Json SyncEventData(ServerCall& a_call) {
   ResetDailyLimits(game, a_call.server.Now());
   game.Store();
   const Json list = Json::Object({{"status", 0}, {"events", calendar.ForClient()}});
-  return Json::Object({{"EventData", a_call.Caller().At("QorvEventData")}, {"WorldEventJson", list.ToText()}});
+  return Json::Object({{"EventData", a_call.Caller().record["QorvEventData"]}, {"WorldEventJson", list.ToText()}});
 }
 
 Json RequestDailySync(ServerCall& a_call) {

@@ -54,10 +54,11 @@ static void Pay(ServerCall& a_call, int32_t a_cost) {
 // Only exhausted units cost something, because the player may repeat the request before the first response.
 static Json Clear(ServerCall& a_call, const Json& a_units, bool a_isAll) {
   const int32_t kind = a_call.ReadJson("a_message")["ExhaustionID"].AsInt().value_or(0);
-  Json& record = RecordOf(a_call.Caller(), kind);
-  Json& exhausted = Player::Member(record, "m_exhaustionMap");
+  Player& player = a_call.Caller();
+  const Json& record = player.record["PlayerExhaustionData"]["m_exhaustionDataMap"][std::to_string(kind)];
   // If there was no connection, the request may arrive late.
-  if (KindOf(kind).m_autoResetInfo && HasEnded(a_call.server, record)) exhausted = Json::Object();
+  const bool hasEnded = KindOf(kind).m_autoResetInfo && HasEnded(a_call.server, record);
+  const Json exhausted = hasEnded ? Json::Object() : record["m_exhaustionMap"];
   Json left = Json::Object();
   for (const JsonMember& unit : exhausted.Members()) {
     bool isCleared = a_isAll;
@@ -66,7 +67,7 @@ static Json Clear(ServerCall& a_call, const Json& a_units, bool a_isAll) {
   }
   const auto count = static_cast<int32_t>(exhausted.Members().size() - left.Members().size());
   const int32_t cost = a_isAll ? KindOf(kind).GetLibraryResetCost(count) : KindOf(kind).m_unitResetCost * count;
-  exhausted = std::move(left);
+  if (count > 0) RecordOf(player, kind).Set("m_exhaustionMap", std::move(left));
   Pay(a_call, cost);
   return Json::Object({{"CurrencySpent", cost}, {"ExhaustionID", kind}});
 }

@@ -53,7 +53,7 @@ namespace qorv {
 namespace {
 
 // A victory always raises the rating, even against a much weaker opponent.
-int32_t RatingChange(Player& a_own, Player& a_other, bool a_isWon) {
+int32_t RatingChange(const Player& a_own, const Player& a_other, bool a_isWon) {
   const double chance = 1 / (1 + std::pow(10.0, (a_other.Trophies() - a_own.Trophies()) / 400.0));
   const auto change = static_cast<int32_t>(std::lround(32 * (a_isWon - chance)));
   return a_isWon ? std::max(change, 1) : std::min(change, -1);
@@ -105,8 +105,8 @@ Json FindTown(const ServerCall& a_call, const Player& a_target) {
 
 // Returns the town and stores its current state, which is needed when the fight is reported. Visits, which have no
 // "HandleID", are not stored.
-Json PrepareTarget(ServerCall& a_call, Player& a_target) {
-  Player& player = a_call.Caller();
+Json PrepareTarget(ServerCall& a_call, const Player& a_target) {
+  const Player& player = a_call.Caller();
   if (&a_target == &player) throw Refusal("DataLoadFail", "Players cannot attack their own town.");
   const Json town = a_call.server.TownOf(a_target);
   if (a_call.Has("HandleID")) {
@@ -134,7 +134,7 @@ std::set<std::string> FriendsAndGuildMembersOf(GameServer& a_server, const Playe
        a_server.State().Query("select whom from relations where kind = 'friend' and who = ?", a_player.handle)) {
     known.insert(row.Text("whom"));
   }
-  if (std::optional<Guild> guild = Guild::Of(a_server, a_player.handle)) {
+  if (const std::optional<Guild> guild = Guild::Of(a_server, a_player.handle)) {
     for (const JsonMember& member : guild->Members().Members()) known.insert(member.name);
   }
   return known;
@@ -146,18 +146,18 @@ std::set<std::string> FriendsAndGuildMembersOf(GameServer& a_server, const Playe
 Json GetRandomPvPTarget(ServerCall& a_call) {
   constexpr size_t c_maxChoice = 6;
   constexpr int32_t c_firstDuels = 3;
-  Player& player = a_call.Caller();
+  const Player& player = a_call.Caller();
   std::vector<Player*> others = a_call.server.Players();
   const bool isSeedOnly = a_call.Text("ForceSeedTown") == "True";
   std::erase_if(others,
                 [&](const Player* a_other) { return a_other == &player || (isSeedOnly && a_other->IsHuman()); });
   if (others.empty()) throw Refusal("DataLoadFail", "There are no opponents.");
-  std::ranges::stable_sort(others, {}, [&](Player* a_other) { return a_other->DistanceTo(player); });
-  std::erase_if(others, [rank = others.front()->Band()](Player* a_other) { return a_other->Band() != rank; });
+  std::ranges::stable_sort(others, {}, [&](const Player* a_other) { return a_other->DistanceTo(player); });
+  std::erase_if(others, [rank = others.front()->Band()](const Player* a_other) { return a_other->Band() != rank; });
   const auto avoid = [&](const auto& a_isUnwanted) {
     if (!std::ranges::all_of(others, a_isUnwanted)) std::erase_if(others, a_isUnwanted);
   };
-  if (player.At("PvP")["m_totalWins"].AsInt().value_or(0) < c_firstDuels) {
+  if (player.record["PvP"]["m_totalWins"].AsInt().value_or(0) < c_firstDuels) {
     avoid([](const Player* a_other) { return !Neighbours::Is(*a_other); });
   }
   const std::set<std::string> known = FriendsAndGuildMembersOf(a_call.server, player);
@@ -215,7 +215,7 @@ Json Declare(ServerCall& a_call) {
 
 // Returns true if the player owns the army, or the town lends it. Players' towns lend no units.
 bool HasArmy(const ServerCall& a_call, const Json& a_army, const std::string& a_place) {
-  Player& player = a_call.Caller();
+  const Player& player = a_call.Caller();
   std::set<int32_t> seated;
   for (const Json& unit : a_army.Items()) {
     const int32_t id = unit["TID"].AsInt().value_or(0);
@@ -472,7 +472,7 @@ Json FightQuest(ServerCall& a_call, const Json& a_record) {
     PlayerGame game(a_call.server, player, EndOf(a_call, a_record));
     if (isWon && !game.Data().Challenges->HasCompletedQuest(quest->TemplateID)) {
       game.Game()->Player->MarkQuestComplete(*quest);
-      Player::Member(player.At("Challenges"), "m_completedQuests").Add(quest->TemplateID);
+      player.At("Challenges", "m_completedQuests").Add(quest->TemplateID);
       if (quest->RewardType == QuestTemplate::QuestRewardType::SAFE) {
         rewards->Rewards.push_back(New<SafeReward>(quest->Reward));
       }
@@ -539,7 +539,7 @@ void AddFirstPoint(const ActionCall& a_call, PlayerGame& a_game) {
 }
 
 // Updates the data that other players see.
-void StoreLastDuel(PvPData& a_standing, const Json& a_record, Player* a_beaten) {
+void StoreLastDuel(PvPData& a_standing, const Json& a_record, const Player* a_beaten) {
   std::vector<int32_t> army;
   for (const Json& unit : a_record["m_replayData"]["m_army"].Items()) army.push_back(unit["TID"].AsInt().value_or(0));
   if (!army.empty()) a_standing.LastPvPArmy = army;
@@ -554,7 +554,7 @@ Json AddVictoryPoints(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   for (int32_t i = 0; i < std::abs(amount); ++i) (amount > 0 ? GainPoint : LosePoint)(*game.Data().PvP);
   game.Store();
-  return a_call.Caller().At("PvP");
+  return a_call.Caller().record["PvP"];
 }
 
 Ref<LootTableRewards> RewardVictory(ServerCall& a_call, PlayerGame& a_game, int32_t a_stars) {
@@ -572,8 +572,8 @@ Ref<LootTableRewards> RewardVictory(ServerCall& a_call, PlayerGame& a_game, int3
 constexpr int32_t c_storedReports = 20;  // per player
 
 // Adds the attack to the defender's log. Deletes older ones, because each contains a recording and a whole town.
-void AddReport(GameServer& a_server, Player& a_attacker, Player& a_defender, const Json& a_record, const Json& a_town,
-               int32_t a_ratingChange) {
+void AddReport(GameServer& a_server, const Player& a_attacker, Player& a_defender, const Json& a_record,
+               const Json& a_town, int32_t a_ratingChange) {
   Json record = a_record;
   record.Set("m_attackTime", a_server.Milliseconds());
   record.Set("m_attackerHandleID", a_attacker.handle);
@@ -644,7 +644,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   } else {
     response = ResultOf(a_record, check, false, rewards);
   }
-  response.Set("m_newRankData", player.At("PvP"));
+  response.Set("m_newRankData", player.record["PvP"]);
   response.Set("m_attackerELOChange", change);
   response.Set("m_defenderELOChange", -change);
   return response;
@@ -657,8 +657,8 @@ Json RegisterPvPBattle(ServerCall& a_call) {
 // --- Defence log ---
 
 Json GetBattleRecords(ServerCall& a_call) {
-  return Json::Object(
-      {{"m_latestScore", a_call.Caller().At("PvP")}, {"m_battleRecords", a_call.server.ReportsOf(a_call.Caller())}});
+  return Json::Object({{"m_latestScore", a_call.Caller().record["PvP"]},
+                       {"m_battleRecords", a_call.server.ReportsOf(a_call.Caller())}});
 }
 
 Json DismissBattleRecord(ServerCall& a_call) {
@@ -725,17 +725,17 @@ static std::string ChatNote(const Json& a_record, int32_t a_count, bool a_isWon)
 
 // Adjusts the attacker to the defender so that about half of the attacks succeed: the more the town was defeated, the
 // longer the pause between two units. After many successful defences, the attacker plans his attack.
-static int32_t AttackerPause(Player& a_defender) {
+static int32_t AttackerPause(const Player& a_defender) {
   constexpr int32_t c_first = 500, c_step = 100, c_longest = 1500;  // ticks
   int32_t pause = c_first;
-  for (const Json& kept : a_defender.At("PvP", "Shared")["PreviousDefenses"].Items()) {
+  for (const Json& kept : a_defender.record["PvP"]["Shared"]["PreviousDefenses"].Items()) {
     pause -= c_step * (2 * kept.AsInt().value_or(0) - 3);  // of three stars
   }
   return std::clamp(pause, 0, c_longest);
 }
 
 // Updates the data that other players see.
-static void StoreLastVictory(Player& a_winner, Player& a_beaten) {
+static void StoreLastVictory(Player& a_winner, const Player& a_beaten) {
   Json& standing = a_winner.At("PvP");
   standing.Set("m_totalWins", standing["m_totalWins"].AsInt().value_or(0) + 1);
   standing.Set("LastVictoryAgainstName", a_beaten.name);
@@ -746,12 +746,12 @@ static void StoreLastVictory(Player& a_winner, Player& a_beaten) {
 void GameServer::SimulateAttack(Player& a_attacker, Player& a_defender) {
   const Json town = TownOf(a_defender);
   Json units = Json::Array();
-  const Json army = a_attacker.At("Info", "Army")["m_occupantIDs"];
+  const Json& army = a_attacker.record["Info"]["Army"]["m_occupantIDs"];
   for (const Json& unit : army.Items()) {
     if (const Json* citizen = a_attacker.Citizen(unit.AsInt().value_or(0))) units.Add(*citizen);
   }
   if (units.Items().empty()) {  // the player has never chosen an army: uses his first units
-    const Json citizens = a_attacker.At("Town", "AllCitizens");
+    const Json& citizens = a_attacker.record["Town"]["AllCitizens"];
     for (const Json& citizen : citizens.Items() | std::views::take(std::max<size_t>(army.Items().size(), 1))) {
       units.Add(citizen);
     }

@@ -42,7 +42,7 @@ bool IsStranger(ServerCall& a_call, const Player& a_other) {
 }
 
 // Returns true if all criteria match. As on leaderboards, the upper half of a rating contains the rank band.
-bool Fits(const Json& a_criteria, Player& a_player) {
+bool Fits(const Json& a_criteria, const Player& a_player) {
   const int64_t band = a_player.Band();
   const int64_t rating = (band << 32) + a_player.Rating();
   return std::ranges::all_of(a_criteria.Items(), [&](const Json& a_criterion) {

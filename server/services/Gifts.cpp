@@ -29,15 +29,21 @@ Json ToClientTime(int64_t a_milliseconds) {
   return static_cast<double>(a_milliseconds);
 }
 
-// Returns the player's own unit or tower that the request is for, or null.
-Json* TargetOf(Player& a_player, const Json& a_request) {
-  const bool isTower = a_request["$type"].AsText().value_or("").find("Tower") != std::string::npos;
-  const int32_t id = Number(a_request, "m_templateID");
-  return isTower ? a_player.Tower(id) : a_player.Citizen(id);
+bool IsForTower(const Json& a_request) {
+  return a_request["$type"].AsText().value_or("").find("Tower") != std::string::npos;
 }
 
-void AddTokens(Json& a_target, int32_t a_amount) {
-  a_target.Set("TOK", Number(a_target, "TOK") + a_amount);
+// Returns the player's own unit or tower that the request is for, or null.
+const Json* TargetOf(const Player& a_player, const Json& a_request) {
+  const int32_t id = Number(a_request, "m_templateID");
+  return IsForTower(a_request) ? a_player.Tower(id) : a_player.Citizen(id);
+}
+
+// Does nothing if the player does not have the unit or tower.
+void AddTokens(Player& a_player, const Json& a_request, int32_t a_amount) {
+  Json& list = a_player.At("Town", IsForTower(a_request) ? "AllDefenseTowers" : "AllCitizens");
+  Json* target = Player::Find(list, Number(a_request, "m_templateID"));
+  if (target) target->Set("TOK", Number(*target, "TOK") + a_amount);
 }
 
 // Members for the server only: the tokens added to the requester's record, the time of the last of these donations, and
@@ -77,7 +83,7 @@ Ref<TokenRequestData> Read(const Json& a_request) {
 }
 
 // After joining from another guild, a player must wait some hours.
-bool IsReady(GameServer& a_server, Player& a_player) {
+bool IsReady(const GameServer& a_server, const Player& a_player) {
   const Json& own = a_player.GuildData();
   const double since = a_server.Milliseconds() - own["m_guildJoinTime"].AsNumber().value_or(0);
   return own["JoinedGuild"].AsBool() != true || since >= Guild::Rules().TokenActionDelay().TotalMilliseconds();
@@ -86,7 +92,7 @@ bool IsReady(GameServer& a_server, Player& a_player) {
 // --- Requests ---
 
 Json MakeTokenRequest(ServerCall& a_call) {
-  Player& asker = a_call.Caller();
+  const Player& asker = a_call.Caller();
   const int64_t guild = a_call.server.GuildOf(asker);
   if (guild == 0) Guild::Refuse(CallerNotInAnyGuild, "The player has no guild.");
   if (!IsReady(a_call.server, asker)) {
@@ -98,8 +104,8 @@ Json MakeTokenRequest(ServerCall& a_call) {
     }
   }
   Json request = a_call.ReadJson("a_tokenRequest")["m_data"];
-  const Json* target = TargetOf(asker, request);
-  if (!target) Guild::Refuse(QORV_TokenRequestTargetNotUnlocked, "The player does not have this unit or tower.");
+  if (!TargetOf(asker, request))
+    Guild::Refuse(QORV_TokenRequestTargetNotUnlocked, "The player does not have this unit or tower.");
   const Ref<TokenRequestData> data = Read(request);
   const int32_t limit = TokenGiftingManager::Get().GetRequestLimit(asker.Band(), data->Rarity());
   if (limit == 0) Guild::Refuse(QORV_TokenRequestInvalidRarity, "Tokens of this rarity cannot be requested.");
@@ -138,12 +144,12 @@ constexpr char c_today[] = "m_totalTokensGiftedToday";
 constexpr char c_dayEnd[] = "m_nextTokenGiftingResetTime";
 
 // Returns 0 if a new day has begun.
-int32_t GivenToday(GameServer& a_server, Player& a_donor) {
-  const Json& given = a_donor.At("Info", "TokenGiftingData");
+int32_t GivenToday(const GameServer& a_server, const Player& a_donor) {
+  const Json& given = a_donor.record["Info"]["TokenGiftingData"];
   return given[c_dayEnd].AsNumber().value_or(0) < a_server.Milliseconds() ? 0 : Number(given, c_today);
 }
 
-int32_t DailyLimit(Player& a_donor) {
+int32_t DailyLimit(const Player& a_donor) {
   const PvPRankManager* ranks = PvPRankManager::Instance();
   const PvPBandTemplate* band = ranks ? ranks->GetPvPBand(a_donor.Band()) : nullptr;
   return band ? band->DailyTokenDonationLimit : 0;
@@ -151,7 +157,7 @@ int32_t DailyLimit(Player& a_donor) {
 
 // Returns the error that prevents the donation, or nothing.
 std::optional<GuildErrorCode> FindDonationError(ServerCall& a_call, const Json& a_request, int32_t a_amount) {
-  Player& donor = a_call.Caller();
+  const Player& donor = a_call.Caller();
   const int32_t missing = Number(a_request, "m_amount") - Number(a_request, "m_amountReceived");
   const Json* own = TargetOf(donor, a_request);
   const int32_t today = GivenToday(a_call.server, donor);
@@ -186,7 +192,7 @@ void Reward(GameServer& a_server, Player& a_donor, Enums::RARITY a_rarity, int32
 
 Json DonateOne(ServerCall& a_call, const std::string& a_id, Json& a_request, int32_t a_amount) {
   Player& donor = a_call.Caller();
-  AddTokens(*TargetOf(donor, a_request), -a_amount);
+  AddTokens(donor, a_request, -a_amount);
   const Enums::RARITY rarity = Read(a_request)->Rarity();
   Reward(a_call.server, donor, rarity, a_amount);
   Json& given = donor.At("Info", "TokenGiftingData");
@@ -208,8 +214,8 @@ Json DonateOne(ServerCall& a_call, const std::string& a_id, Json& a_request, int
 
 }  // namespace
 
-int32_t Gifts::CountDonated(Player& a_player) {
-  const Json& gifts = a_player.At("Info", "TokenGiftingData");
+int32_t Gifts::CountDonated(const Player& a_player) {
+  const Json& gifts = a_player.record["Info"]["TokenGiftingData"];
   return Number(gifts, gifts.Find(c_given) ? c_given : "m_totalTokensGifted");
 }
 
@@ -221,7 +227,7 @@ static bool CreditOne(Player& a_asker, Json& a_request) {
   const int32_t received = Number(a_request, "m_amountReceived");
   const auto gifts = a_request["m_donationRecord"].Items();
   if (received == Number(a_request, c_credited) || gifts.empty()) return false;
-  if (Json* target = TargetOf(a_asker, a_request)) AddTokens(*target, received - Number(a_request, c_credited));
+  AddTokens(a_asker, a_request, received - Number(a_request, c_credited));
   a_asker.isChanged = true;
   const Json seen = gifts.back()["m_donationTime"];
   a_request.Set(c_credited, received);
@@ -292,7 +298,8 @@ Gifts::Outcome Gifts::Donate(ServerCall& a_call, int64_t a_guild, const Json& a_
   Outcome outcome;
   std::vector<DatabaseRow> open = RequestsOf(a_call.server, a_guild);
   std::erase_if(open, [&](const DatabaseRow& a_row) { return IsExpired(a_call.server, a_row); });
-  const Json day = a_call.Caller().At("Info", "TokenGiftingData")[c_dayEnd];
+  Player& donor = a_call.Caller();
+  const Json day = donor.record["Info"]["TokenGiftingData"][c_dayEnd];
   for (const Json& gift : a_list.Items()) {
     const std::string id = gift["m_requestID"]["m_ID"].AsText().value_or("");
     if (outcome.done.Find(id)) continue;  // clients list each request only once
@@ -307,8 +314,7 @@ Gifts::Outcome Gifts::Donate(ServerCall& a_call, int64_t a_guild, const Json& a_
     error ? outcome.refused.Set(id, Error(*error)) : outcome.done.Set(id, DonateOne(a_call, id, request, amount));
   }
   // The client does not count the donations that begin a new day.
-  Json& given = a_call.Caller().At("Info", "TokenGiftingData");
-  if (given[c_dayEnd] != day) given.Set(c_today, 0);
+  if (donor.record["Info"]["TokenGiftingData"][c_dayEnd] != day) donor.At("Info", "TokenGiftingData").Set(c_today, 0);
   return outcome;
 }
 

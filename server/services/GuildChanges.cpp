@@ -50,11 +50,11 @@ void Pay(ServerCall& a_call, const ResourceData& a_price) {
 void SetGuild(GameServer& a_server, Player& a_player, const Guild& a_guild) {
   for (Guild& guild : Guild::All(a_server)) {
     if (!guild.Requests().Find(a_player.handle) && !guild.Invites().Find(a_player.handle)) continue;
-    guild.Requests().Remove(a_player.handle);
-    guild.Invites().Remove(a_player.handle);
+    guild.At("requests").Remove(a_player.handle);
+    guild.At("invites").Remove(a_player.handle);
     guild.Store(a_server);
   }
-  Json& own = a_player.GuildData();
+  Json& own = a_player.At("m_clientGuildData");
   own.Set("CurrentGuildID", std::to_string(a_guild.id));
   own.Set("m_guildJoinTime", a_server.Milliseconds());
   a_player.isChanged = true;
@@ -74,8 +74,8 @@ Json Join(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
     Guild::Refuse(GuildErrorCode::QORV_PlayerFailsGuildLevelReq, "The player's level is too low for this guild.");
   }
   WeeklySafe::Exclude(a_call.server, a_guild, a_handle);
-  a_guild.Members().Set(a_handle, int32_t(Guild::Member));
-  a_guild.RemovedMembers().Remove(a_handle);
+  a_guild.At("members").Set(a_handle, int32_t(Guild::Member));
+  a_guild.At("sentAway").Remove(a_handle);
   a_guild.Store(a_call.server);
   SetGuild(a_call.server, *joiner, a_guild);
   a_guild.PostNews(a_call.server, joiner->name + " has joined the guild.");
@@ -84,7 +84,7 @@ Json Join(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
 
 // Returns the member with the highest role. Among equals, real players are preferred to neighbours, then the longest
 // membership decides.
-std::string NextMaster(ServerCall& a_call, Guild& a_guild) {
+std::string NextMaster(ServerCall& a_call, const Guild& a_guild) {
   const auto rank = [&](const JsonMember& a_member) {
     const Player* player = a_call.server.FindByHandle(a_member.name);
     return std::pair(a_member.value.AsInt().value_or(0), player && player->IsHuman());
@@ -100,10 +100,10 @@ void AnnounceMaster(ServerCall& a_call, const Guild& a_guild, const std::string&
 // If the master leaves, the guild gets a new one.
 void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, const char* a_how) {
   const bool wasMaster = a_guild.RoleOf(a_handle) == Guild::Master;
-  a_guild.Members().Remove(a_handle);
+  a_guild.At("members").Remove(a_handle);
   const bool hasMembers = !a_guild.Members().Members().empty();
   const std::string next = wasMaster && hasMembers ? NextMaster(a_call, a_guild) : "";
-  if (!next.empty()) a_guild.Members().Set(next, int32_t(Guild::Master));
+  if (!next.empty()) a_guild.At("members").Set(next, int32_t(Guild::Master));
   a_guild.Store(a_call.server);
   Player* player = a_call.server.FindByHandle(a_handle);
   if (!player) return;
@@ -111,7 +111,7 @@ void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, cons
   WeeklySafe::SendUnopened(a_call.server, *player);
   if (hasMembers) a_guild.PostNews(a_call.server, player->name + a_how);
   if (!next.empty()) AnnounceMaster(a_call, a_guild, next);
-  Json& own = player->GuildData();
+  Json& own = player->At("m_clientGuildData");
   own.Set("CurrentGuildID", "");
   own.Set("m_guildJoinTime", 0.0);
   own.Set("JoinedGuild", true);
@@ -136,7 +136,7 @@ Json RemoveMember(ServerCall& a_call) {
   const std::optional<int32_t> role = guild.RoleOf(other);
   if (!role) Guild::Refuse(GuildErrorCode::TargetNotInThisGuild, "The player is not in this guild.");
   if (*role >= Guild::Officer) guild.RequireRole(a_call.Caller(), Guild::Master);
-  guild.RemovedMembers().Set(other, true);
+  guild.At("sentAway").Set(other, true);
   Leave(a_call, guild, other, " was removed from the guild.");
   a_call.server.Notify(other, "RemovedFromGuild", Json::Object());
   return "";
@@ -165,9 +165,9 @@ Json GiveRole(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, i
   const Json members = a_guild.Members();
   for (const JsonMember& member : members.Members()) {
     const bool isReplaced = a_role == Guild::Master && member.value.AsInt() == Guild::Master;
-    if (isReplaced) a_guild.Members().Set(member.name, int32_t(Guild::Officer));
+    if (isReplaced) a_guild.At("members").Set(member.name, int32_t(Guild::Officer));
   }
-  a_guild.Members().Set(a_handle, a_role);
+  a_guild.At("members").Set(a_handle, a_role);
   a_guild.Store(a_call.server);
   if (a_role == Guild::Master) AnnounceMaster(a_call, a_guild, a_handle);
   return "";
@@ -213,10 +213,10 @@ Json Usurp(ServerCall& a_call) {
     if (master && a_call.server.LastSeen(*master) > since) {
       Guild::Refuse(GuildErrorCode::CantUsurpGuildMaster, "The master was online recently.");
     }
-    guild.Members().Set(member.name, int32_t(Guild::Member));
+    guild.At("members").Set(member.name, int32_t(Guild::Member));
   }
   PayToUsurp(a_call, a_call.Has("a_data") ? a_call.ReadJson("a_data") : Json());
-  guild.Members().Set(a_call.Caller().handle, int32_t(Guild::Master));
+  guild.At("members").Set(a_call.Caller().handle, int32_t(Guild::Master));
   guild.Store(a_call.server);
   AnnounceMaster(a_call, guild, a_call.Caller().handle);
   return "";
@@ -227,7 +227,7 @@ Json RemoveMaster(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Member);
   const Json members = guild.Members();
   for (const JsonMember& member : members.Members()) {
-    if (member.value.AsInt() == Guild::Master) guild.Members().Set(member.name, int32_t(Guild::Member));
+    if (member.value.AsInt() == Guild::Master) guild.At("members").Set(member.name, int32_t(Guild::Member));
   }
   guild.Store(a_call.server);
   return "";
@@ -239,7 +239,7 @@ Json InvitePlayer(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Officer);
   const std::string other = TextIn(a_call.ReadJson("a_data"), "PlayerID");
   if (!a_call.server.FindByHandle(other)) Guild::Refuse(GuildErrorCode::UnknownPlayer, "Unknown player " + other + ".");
-  guild.Invites().Set(other, true);
+  guild.At("invites").Set(other, true);
   guild.Store(a_call.server);
   return "";
 }
@@ -252,14 +252,14 @@ Json RequestMembership(ServerCall& a_call) {
   if (Guild::Of(a_call.server, a_call.Caller().handle)) {
     Guild::Refuse(GuildErrorCode::JoinerInOtherGuild, "The player has a guild.");
   }
-  guild.Requests().Set(a_call.Caller().handle, true);
+  guild.At("requests").Set(a_call.Caller().handle, true);
   guild.Store(a_call.server);
   return "";
 }
 
 // For an answer to a join request that does not exist any more. Accepting it is an error, unless another officer has
 // accepted it already.
-void CheckAnswered(ServerCall& a_call, Guild& a_guild, const std::string& a_applicant, bool a_isAccepted) {
+void CheckAnswered(ServerCall& a_call, const Guild& a_guild, const std::string& a_applicant, bool a_isAccepted) {
   a_guild.RequireRole(a_call.Caller(), Guild::Officer);
   if (!a_isAccepted || a_guild.RoleOf(a_applicant)) return;
   const bool hasOther = Guild::Of(a_call.server, a_applicant).has_value();
@@ -290,7 +290,7 @@ Json UpdateInvite(ServerCall& a_call) {
     return Join(a_call, guild, invited);
   }
   if (!isOwn) guild.RequireRole(a_call.Caller(), Guild::Officer);
-  guild.Invites().Remove(invited);
+  guild.At("invites").Remove(invited);
   guild.Store(a_call.server);
   return "";
 }
@@ -317,7 +317,7 @@ Json UpdateRequest(ServerCall& a_call) {
     }
     return joined;
   }
-  guild.Requests().Remove(applicant);
+  guild.At("requests").Remove(applicant);
   guild.Store(a_call.server);
   if (!isOwn) {
     SendAnswer(a_call, guild, applicant,
@@ -441,7 +441,7 @@ Json GetBanners(ServerCall& a_call) {
 
 }  // namespace
 
-void Guild::RequireRole(const Player& a_player, Role a_role) {
+void Guild::RequireRole(const Player& a_player, Role a_role) const {
   if (RoleOf(a_player.handle).value_or(-1) >= a_role) return;
   Refuse(a_role == Master ? GuildErrorCode::MasterRequired : GuildErrorCode::OfficerRequired,
          "The player's role does not allow this.");
@@ -450,7 +450,7 @@ void Guild::RequireRole(const Player& a_player, Role a_role) {
 Guild Guild::Create(GameServer& a_server, const std::string& a_name, const Player& a_master, const Json& a_about) {
   Guild guild{0, a_about};
   guild.record.Set("name", a_name);
-  guild.Members().Set(a_master.handle, int32_t(Master));
+  guild.At("members").Set(a_master.handle, int32_t(Master));
   // Clients keep the chat and the data of a guild by its id, so the ids of deleted guilds are not reused.
   Database& state = a_server.State();
   state.Execute(

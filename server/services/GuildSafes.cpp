@@ -39,7 +39,7 @@ void DistributeSafes(GameServer& a_server, Guild& a_guild, const GuildSafe& a_sa
     const Ref<PlayerGuildSafe> own = PlayerGuildSafe::GetPlayerGuildSafe(a_safe.StarsEarned(), band, a_end, hours);
     if (!own) return;
     WeeklySafe::SendUnopened(a_server, *player);
-    player->GuildData().Set("GuildSafe", PlayerGame::ToRecord(own));
+    player->At("m_clientGuildData").Set("GuildSafe", PlayerGame::ToRecord(own));
     player->isChanged = true;
     a_server.Notify(
         player->handle, "GuildSafeAcquired",
@@ -116,10 +116,9 @@ void WeeklySafe::Exclude(GameServer& a_server, Guild& a_guild, const std::string
 }
 
 void WeeklySafe::SendUnopened(GameServer& a_server, Player& a_player) {
-  Json& own = a_player.GuildData();
-  const std::optional<int32_t> safe = own["GuildSafe"]["m_guildSafe"]["TemplateID"].AsInt();
+  const std::optional<int32_t> safe = a_player.GuildData()["GuildSafe"]["m_guildSafe"]["TemplateID"].AsInt();
   if (!safe) return;
-  own.Set("GuildSafe", Json());
+  a_player.At("m_clientGuildData").Set("GuildSafe", Json());
   a_player.isChanged = true;
   const Json gift = Json::Object({{"Safe" + std::to_string(*safe), 1}});
   a_server.SendMail(

@@ -74,15 +74,15 @@ void GameServer::SeedGuild() {
                                    {"minTownLevel", 1}});
   Guild guild = Guild::Create(*this, "Road Wardens", *m_players.front(), about);
   for (const std::unique_ptr<Player>& player : m_players) {
-    if (!guild.RoleOf(player->handle)) guild.Members().Set(player->handle, int32_t(Guild::Member));
-    player->GuildData().Set("CurrentGuildID", std::to_string(guild.id));
+    if (!guild.RoleOf(player->handle)) guild.At("members").Set(player->handle, int32_t(Guild::Member));
+    player->At("m_clientGuildData").Set("CurrentGuildID", std::to_string(guild.id));
   }
   guild.Store(*this);
   AddChatMessage(
       {.channel = guild.Channel(), .author = m_players.front()->handle, .text = "Who watches the north gate tonight?"});
 }
 
-int32_t Guild::RecruitingOf(GameServer& a_server, const std::string& a_joiner) {
+int32_t Guild::RecruitingOf(GameServer& a_server, const std::string& a_joiner) const {
   const int32_t recruiting = record["recruiting"].AsInt().value_or(Open);
   if (recruiting != Open || RoleOf(a_joiner)) return recruiting;
   if (RemovedMembers().Find(a_joiner)) return OnInvitation;
@@ -93,10 +93,10 @@ int32_t Guild::RecruitingOf(GameServer& a_server, const std::string& a_joiner) {
   return Open;
 }
 
-int32_t Guild::Score(GameServer& a_server) {
+int32_t Guild::Score(GameServer& a_server) const {
   int32_t score = 0;
   for (const JsonMember& member : Members().Members()) {
-    Player* player = a_server.FindByHandle(member.name);
+    const Player* player = a_server.FindByHandle(member.name);
     if (player) score += player->Trophies();
   }
   return score;
@@ -104,11 +104,11 @@ int32_t Guild::Score(GameServer& a_server) {
 
 namespace {
 
-Json Describe(ServerCall& a_call, Guild& a_guild) {
+Json Describe(ServerCall& a_call, const Guild& a_guild) {
   const std::string id = std::to_string(a_guild.id);
   int32_t donations = 0;
   for (const JsonMember& member : a_guild.Members().Members()) {
-    Player* player = a_call.server.FindByHandle(member.name);
+    const Player* player = a_call.server.FindByHandle(member.name);
     donations += player ? Gifts::CountDonated(*player) : 0;
   }
   Json guild = Json::Object({{"guildId", id},
@@ -128,7 +128,7 @@ Json Describe(ServerCall& a_call, Guild& a_guild) {
 }
 
 Json DescribePlayer(ServerCall& a_call, const std::string& a_handle) {
-  Player& player = a_call.server.RequirePlayer(a_handle);
+  const Player& player = a_call.server.RequirePlayer(a_handle);
   Json record = a_call.server.Identity(player);
   record.Set("townLevel", player.Level());
   record.Set("pvpRank", player.Band());
@@ -148,7 +148,7 @@ Json ListOf(ServerCall& a_call, const Json& a_handles) {
 template <class Test>
 Json GuildsWhere(ServerCall& a_call, Test a_test) {
   Json list = Json::Array();
-  for (Guild& guild : Guild::All(a_call.server)) {
+  for (const Guild& guild : Guild::All(a_call.server)) {
     if (a_test(guild)) list.Add(Describe(a_call, guild));
   }
   return list;
@@ -159,7 +159,7 @@ Json BrowseGuilds(ServerCall& a_call) {
   const Json request = a_call.ReadJson("a_data");
   const int32_t level = request["PlayerLevel"].AsInt().value_or(INT32_MAX);
   const size_t most = static_cast<size_t>(std::max(request["MaxMembership"].AsInt().value_or(Guild::c_maxMembers), 0));
-  const Json all = GuildsWhere(a_call, [&](Guild& a_guild) {
+  const Json all = GuildsWhere(a_call, [&](const Guild& a_guild) {
     return a_guild.record["recruiting"].AsInt() != Guild::Closed && a_guild.Members().Members().size() < most &&
            a_guild.record["minTownLevel"].AsInt().value_or(1) <= level;
   });
@@ -172,7 +172,7 @@ Json BrowseGuilds(ServerCall& a_call) {
 }
 Json SearchGuilds(ServerCall& a_call) {
   const std::string prefix = a_call.Text("a_namePrefix");
-  Json found = GuildsWhere(a_call, [start = ToLower(prefix)](Guild& a_guild) {
+  Json found = GuildsWhere(a_call, [start = ToLower(prefix)](const Guild& a_guild) {
     return ToLower(a_guild.record["name"].AsText().value_or("")).starts_with(start);
   });
   if (found.Items().empty()) {
@@ -182,15 +182,14 @@ Json SearchGuilds(ServerCall& a_call) {
 }
 Json GetGuildByName(ServerCall& a_call) {
   const Json found = GuildsWhere(
-      a_call, [&](Guild& a_guild) { return a_guild.record["name"].AsText() == a_call.Text("a_guildName"); });
+      a_call, [&](const Guild& a_guild) { return a_guild.record["name"].AsText() == a_call.Text("a_guildName"); });
   return found.Items().empty() ? Json("") : found[0];
 }
 Json GetGuildByID(ServerCall& a_call) {
-  Guild guild = Guild::ById(a_call.server, a_call.Text("a_guildID"));
-  return Describe(a_call, guild);
+  return Describe(a_call, Guild::ById(a_call.server, a_call.Text("a_guildID")));
 }
 Json GetGuildOfPlayer(ServerCall& a_call) {
-  std::optional<Guild> guild = Guild::Of(a_call.server, a_call.Text("a_playerID"));
+  const std::optional<Guild> guild = Guild::Of(a_call.server, a_call.Text("a_playerID"));
   return guild ? Describe(a_call, *guild) : Json("");
 }
 Json GetGuildInvites(ServerCall& a_call) {
@@ -198,8 +197,7 @@ Json GetGuildInvites(ServerCall& a_call) {
 }
 // Join requests of players whom the caller has blocked are visible only to the other officers.
 Json GetGuildRequests(ServerCall& a_call) {
-  Guild guild = Guild::ById(a_call.server, a_call.Text("a_guildID"));
-  Json asking = guild.Requests();
+  Json asking = Guild::ById(a_call.server, a_call.Text("a_guildID")).Requests();
   for (const DatabaseRow& row : a_call.server.State().Query(
            "select whom from relations where kind = 'blocked' and who = ?", a_call.Caller().handle)) {
     asking.Remove(row.Text("whom"));
@@ -207,14 +205,14 @@ Json GetGuildRequests(ServerCall& a_call) {
   return ListOf(a_call, asking);
 }
 Json GetPlayerInvites(ServerCall& a_call) {
-  return GuildsWhere(a_call, [&](Guild& a_guild) { return a_guild.Invites().Find(a_call.Caller().handle); });
+  return GuildsWhere(a_call, [&](const Guild& a_guild) { return a_guild.Invites().Find(a_call.Caller().handle); });
 }
 Json GetPlayerRequests(ServerCall& a_call) {
-  return GuildsWhere(a_call, [&](Guild& a_guild) { return a_guild.Requests().Find(a_call.Caller().handle); });
+  return GuildsWhere(a_call, [&](const Guild& a_guild) { return a_guild.Requests().Find(a_call.Caller().handle); });
 }
 
 Json GetMembers(ServerCall& a_call) {
-  Guild guild = Guild::ById(a_call.server, a_call.Text("guildId"));
+  const Guild guild = Guild::ById(a_call.server, a_call.Text("guildId"));
   Json members = ListOf(a_call, guild.Members());
   for (size_t i = 0; i < members.Items().size(); ++i) {
     Player::Item(members, i).Set("role", guild.Members()[members[i]["playerId"].AsText().value_or("")]);
@@ -229,12 +227,13 @@ Json UpdateState(ServerCall& a_call) {
   if (guild && a_call.Has("a_msg")) gifts = Gifts::Donate(a_call, guild->id, a_call.ReadJson("a_msg")["DonateList"]);
   const Json safe = guild ? PlayerGame::ToRecord(WeeklySafe::Of(a_call.server, *guild)) : Json();
   if (guild) WeeklySafe::SendExpired(a_call.server, a_call.Caller());
-  Json& own = a_call.Caller().GuildData();
+  const std::string info = guild ? Describe(a_call, *guild).ToText() : "";
+  Json& own = a_call.Caller().At("m_clientGuildData");
   own.Set("CurrentGuildID", guild ? std::to_string(guild->id) : "");  // missing after the player has started a new game
   own.Set("CurrentGuildValidated", guild.has_value());
   return Json::Object(
       {{"Obj", Json::Object({{"$type", "QorvSim.Common.UpdatePlayerGuidStateResponse, QVClient"},
-                             {"GuildInfo", guild ? Describe(a_call, *guild).ToText() : ""},
+                             {"GuildInfo", info},
                              {"GuildSafe", Json::Object({{"GuildSafe", safe}, {"PlayerSafe", own["GuildSafe"]}})},
                              {"CompletedDonations", gifts.done},
                              {"DonationErrors", gifts.refused},

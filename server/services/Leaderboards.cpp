@@ -23,7 +23,7 @@ int64_t NumberIn(const ServerCall& a_call, const char* a_field, int64_t a_defaul
 // the band.
 Json PlayersOf(ServerCall& a_call, int32_t a_band) {
   Json scores = Json::Array();
-  for (Player* player : a_call.server.Players()) {
+  for (const Player* player : a_call.server.Players()) {
     const int64_t band = player->Band();
     if (a_band >= 0 && band != a_band) continue;
     Json score = a_call.server.Identity(*player);
@@ -35,7 +35,7 @@ Json PlayersOf(ServerCall& a_call, int32_t a_band) {
 
 Json Guilds(ServerCall& a_call) {
   Json scores = Json::Array();
-  for (Guild& guild : Guild::All(a_call.server)) {
+  for (const Guild& guild : Guild::All(a_call.server)) {
     scores.Add(Json::Object({{"guildId", std::to_string(guild.id)},
                              {"guildName", guild.record["name"]},
                              {"bannerImageKey", guild.record["banner"]},

@@ -33,7 +33,7 @@ static bool IsCrateWaiting(const ChallengeData& a_challenges, const MissionGroup
 }
 
 Json DailyMissions::Renew(GameServer& a_server, Player& a_player) {
-  const Json& groups = a_player.At("Challenges", "m_playerMissionData", "m_dailyMissionGroups");
+  const Json& groups = a_player.record["Challenges"]["m_playerMissionData"]["m_dailyMissionGroups"];
   const auto isOver = [&](const Json& a_group) {
     return a_group["EXP"].AsNumber().value_or(0) <= a_server.Milliseconds();
   };

@@ -52,20 +52,20 @@ static void UpdateMissions(GameServer& a_server, Player& a_player) {
   const GameServer::Options& settings = a_server.Settings();
   const std::string record = settings.content + "/players/" + settings.players.at(0) + ".json";
   Json updated = Json::Parse(Files::Read(record))["Obj"]["Challenges"]["m_playerMissionData"];
-  Json& missions = a_player.At("Challenges", "m_playerMissionData");
+  const Json& missions = a_player.record["Challenges"]["m_playerMissionData"];
   for (const char* list : {"m_missionGroups", "m_dailyMissionGroups"}) {
     Json& groups = Player::Member(updated, list);
     for (size_t i = 0; i < groups.Items().size(); ++i) {
       Json& group = Player::Item(groups, i);
       Json states = Json::Array();
       for (const Json& mission : group["SUB"].Items()) states.Add(StateOf(mission, missions));
-      const Json* existing = Player::Find(Player::Member(missions, list), group["TID"].AsInt().value_or(0));
+      const Json* existing = Player::Find(missions[list], group["TID"].AsInt().value_or(0));
       if (existing) group = *existing;
       group.Set("SUB", std::move(states));
     }
   }
   if (updated == missions) return;
-  missions = std::move(updated);
+  a_player.At("Challenges", "m_playerMissionData") = std::move(updated);
 
   PlayerGame game(a_server, a_player);
   ChallengeData& challenges = *game.Data().Challenges;
@@ -109,7 +109,7 @@ static Json GetStanding(ServerCall& a_call) {
     AddDefenseCrate(game);
   }
   game.Store();
-  return a_call.Caller().At("PvP");
+  return a_call.Caller().record["PvP"];
 }
 
 constexpr const char* c_client = "client";  // kind of values: the client that was the last to load the player
@@ -206,24 +206,24 @@ static Json GetTown(ServerCall& a_call) {
 }
 
 // Returns the band of the defence rewards.
-static int32_t RewardBandOf(Player& a_player) {
-  QSJsonReader reader(a_player.At("PvP").ToText());
+static int32_t RewardBandOf(const Player& a_player) {
+  QSJsonReader reader(a_player.record["PvP"].ToText());
   return int32_t(SurvivalRewardManager::Get().GetSurvivalRewardBand(New<PvPData>(reader)->TotalStarAvg()));
 }
 
-static Json Summarize(Player& a_player) {
-  const Json standing = a_player.At("PvP");  // a copy, because At() below may move the record
+static Json Summarize(const Player& a_player) {
+  const Json& standing = a_player.record["PvP"];
   Json towers = Json::Array();
-  for (const Json& tower : a_player.At("Town", "m_towerSlots").Items()) {
+  for (const Json& tower : a_player.record["Town"]["m_towerSlots"].Items()) {
     if (tower.AsInt().value_or(0) > 0) towers.Add(tower);
   }
   const Json& army = standing["LastPvPArmy"];  // null before the first duel
   return Json::Object({{"LastVictoryAgainstName", standing["LastVictoryAgainstName"].AsText().value_or("")},
                        {"LastVictoryAgainstLevel", standing["LastVictoryAgainstLevel"].AsInt().value_or(0)},
-                       {"LastPvPArmy", army.IsNull() ? a_player.At("Info", "Army")["m_occupantIDs"] : army},
+                       {"LastPvPArmy", army.IsNull() ? a_player.record["Info"]["Army"]["m_occupantIDs"] : army},
                        {"CurrentTowers", towers},
                        {"TotalWins", standing["m_totalWins"].AsInt().value_or(0)},
-                       {"ELO", a_player.At("PvP", "Shared")["ELO"]},
+                       {"ELO", standing["Shared"]["ELO"]},
                        {"TownLevel", a_player.Level()},
                        {"PvPRank", a_player.Band()},
                        {"VictoryPoints", standing["VictoryPoints"].AsInt().value_or(0)},
@@ -236,10 +236,10 @@ static Json Summarize(Player& a_player) {
 static Json GetSummaries(ServerCall& a_call) {
   Json summaries = Json::Array();
   const Json ids = a_call.ReadJson("PlayerIDs");
-  std::vector<Player> participants = EventCalendar(a_call.server).SimulatedParticipants();
+  const std::vector<Player> participants = EventCalendar(a_call.server).SimulatedParticipants();
   for (const Json& id : ids.Items()) {
     const auto participant = std::ranges::find(participants, id.AsText().value_or(""), &Player::handle);
-    Player* player =
+    const Player* player =
         participant == participants.end() ? a_call.server.FindByHandle(id.AsText().value_or("")) : &*participant;
     summaries.Add(player ? Summarize(*player) : Json());
   }

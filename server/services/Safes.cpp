@@ -72,12 +72,12 @@ Json RollLoot(const ActionCall& a_call) {
     game.Data().PvP->RemoveReward(reward->m_id);
   }
   if (CrateStorageLocation(a_call.Int("m_location")) == CrateStorageLocation::Guild) {
-    Json& own = a_call.player.GuildData();
-    ActionCall::Check(own["GuildSafe"]["m_guildSafe"]["TemplateID"].AsInt() == safe->TemplateID,
+    const Json& own = a_call.player.GuildData()["GuildSafe"];
+    ActionCall::Check(own["m_guildSafe"]["TemplateID"].AsInt() == safe->TemplateID,
                       "The player does not have this guild safe.");
-    QSJsonReader timer(own["GuildSafe"]["m_expirationTimer"].ToText());
+    QSJsonReader timer(own["m_expirationTimer"].ToText());
     ActionCall::Check(SyncedTimer(timer).GetRemainingTime(a_call.Time()) > TimeSpan(), "The guild safe has expired.");
-    own.Set("GuildSafe", Json());
+    a_call.player.At("m_clientGuildData").Set("GuildSafe", Json());
   }
   if (CrateStorageLocation(a_call.Int("m_location")) == CrateStorageLocation::PurchaseStorage) {
     const Json stored = a_call.player.TakeStoredItem(a_call.Int("m_slotNum"));

@@ -136,11 +136,11 @@ void SetFlag(Json* a_record, int32_t a_flag, bool a_isOn) {
 }
 
 Json MarkCitizenAsViewed(const ActionCall& a_call) {
-  SetFlag(a_call.player.Citizen(a_call.Int("m_citizenTemplateID")), 1, false);
+  SetFlag(Player::Find(a_call.player.At("Town", "AllCitizens"), a_call.Int("m_citizenTemplateID")), 1, false);
   return {};
 }
 Json MarkTowerAsViewed(const ActionCall& a_call) {
-  SetFlag(a_call.player.Tower(a_call.Int("m_towerTemplateID")), 1, false);
+  SetFlag(Player::Find(a_call.player.At("Town", "AllDefenseTowers"), a_call.Int("m_towerTemplateID")), 1, false);
   return {};
 }
 

@@ -156,6 +156,22 @@ TEST_F(ServicesTest, StoresAppearanceOfBuilding) {
   EXPECT_EQ(building()["AID"].AsInt(), c_otherLook);
 }
 
+// Most members are missing in the records of simulated players.
+TEST_F(ServicesTest, KeepsRecordsOfViewedPlayers) {
+  const Account one = SignIn("one");
+  const Json found = Platform("AuthService/getAvatarInfo", one.ByCid() + "&playerHandle=Rival");
+  const std::string rival = found["result"][0]["playerId"].AsText().value_or("");
+  const Json before = server.Record(rival);
+  ASSERT_TRUE(before["Town"].IsObject());
+  Game("PlayerSummary/GetPlayerSummaryInfo", one.ByContact() + Field("PlayerIDs", Json::Array({rival})));
+  Game("PlayerDataStore/GetPlayerTownInfo", one.ByContact() + "&a_playerHandleID=" + rival);
+  Game("Matchmaker/GetSpecificPvPTarget", one.ByContact() + Field("a_target", Json::Object({{"m_id", rival}})));
+  Game("QorvGuildAPI/GetGuildForPlayer", one.ByContact() + "&a_playerID=" + rival);
+  Game("QorvEventsAPI/SyncEventData", one.ByContact());
+  Platform("ScoringService/getRanking", one.ByCid() + "&leaderboards=GlobalELO,GuildLeaderboard");
+  EXPECT_EQ(server.Record(rival).ToText(), before.ToText());
+}
+
 static void CollectTypes(const Json& a_node, std::set<std::string>& a_types) {
   if (const std::optional<std::string> type = a_node["type"].AsText()) a_types.insert(*type);
   for (const Json& item : a_node.Items()) CollectTypes(item, a_types);

@@ -28,7 +28,7 @@ class SoundClip final : public Asset {
   static Ref<SoundClip> DecodeLater(const std::string& a_file, std::string a_name);
   // Called when a sound device is available. After this, DecodeLater decodes on a background thread.
   static void DecodeInBackground();
-  // Creates a silent sound, for tests and as a placeholder.
+  // Creates a silent sound, for tests.
   static Ref<SoundClip> Silence(float a_seconds, std::string a_name = "");
 
   float Length() const { return m_length; }  // seconds

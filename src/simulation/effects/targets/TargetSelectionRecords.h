@@ -53,7 +53,7 @@ class OriginPositionData : public CombatEffectData {
   FixedVector3 m_position;
 };
 
-// The instance that a requirement tests.
+// The unit or building that CombatTargetSelectRequirements tests.
 class TargetEventData : public CombatEffectData {
   QORV_TYPE(TargetEventData, CombatEffectData)
  public:

@@ -67,7 +67,7 @@ static Json Clear(ServerCall& a_call, const Json& a_units, bool a_isAll) {
   }
   const auto count = static_cast<int32_t>(exhausted.Members().size() - left.Members().size());
   const int32_t cost = a_isAll ? KindOf(kind).GetLibraryResetCost(count) : KindOf(kind).m_unitResetCost * count;
-  if (count > 0) RecordOf(player, kind).Set("m_exhaustionMap", std::move(left));
+  if (!record["m_exhaustionMap"].Members().empty()) RecordOf(player, kind).Set("m_exhaustionMap", std::move(left));
   Pay(a_call, cost);
   return Json::Object({{"CurrencySpent", cost}, {"ExhaustionID", kind}});
 }

@@ -459,6 +459,8 @@ TEST_F(ExhaustedUnitsTest, CostGems) {
 }
 TEST_F(RecoveredUnitsTest, CostNothing) {
   EXPECT_EQ(Wake(), 0);
+  const Json exhaustion = server.Record(SignIn("one").handle)["PlayerExhaustionData"];
+  EXPECT_EQ(exhaustion["m_exhaustionDataMap"]["1"]["m_exhaustionMap"].ToText(), "{}");
 }
 
 TEST_F(ServicesTest, RefusesSameUnitTwice) {

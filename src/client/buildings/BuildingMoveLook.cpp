@@ -16,6 +16,7 @@
 #include "engine/view/Drawn.h"
 #include "engine/view/RayShapes.h"
 #include "engine/view/Rays.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/effects/CombatEffectLevelData.h"
@@ -364,7 +365,7 @@ void BuildingRenderBehavior::OnPlaceBuilding() {
     }
   } catch (const std::exception& error) {
     // Deselect the building even after an error. Otherwise no other building could be selected.
-    log::Final(SubSys.Error() + "Placing a building failed halfway: " + error.what());
+    log::Final(SubSys.Error() + "Placing a building failed halfway: " + LogText(error));
   }
   if (input) input->DeselectCurrentObject();
   UIUtils::SetActive(m_groundTile, m_tileIsVisible);

@@ -10,6 +10,7 @@
 #include "client/start/ClientConstants.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Rays.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
@@ -147,7 +148,7 @@ bool PlacementManager::ChangeBuildingLocation(SceneObject* obj) {
     Place(move);
     return true;
   } catch (const std::exception& error) {
-    log::Final(SubSys.Error() + "Cannot place a building: " + error.what());
+    log::Final(SubSys.Error() + "Cannot place a building: " + LogText(error));
     move.RestoreToGrid();
     return false;
   }

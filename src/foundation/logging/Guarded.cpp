@@ -1,10 +1,14 @@
 #include "foundation/logging/Guarded.h"
 
-#include <exception>
-
+#include "foundation/Errors.h"
 #include "foundation/logging/Log.h"
 
 namespace qorv {
+
+std::string LogText(const std::exception& a_error) {
+  const auto* traced = dynamic_cast<const Traced*>(&a_error);
+  return traced ? a_error.what() + (" [" + traced->calls.ToText() + "]") : a_error.what();
+}
 
 void ReportError(const Object* a_object, const char* a_what) {
   static LogSubSystem& SubSys = LogSubSystem::Create("Engine", LogLevel::All);
@@ -12,7 +16,7 @@ void ReportError(const Object* a_object, const char* a_what) {
   try {
     throw;
   } catch (const std::exception& error) {
-    log::Final(SubSys.Error() + who + a_what + ": " + error.what());
+    log::Final(SubSys.Error() + who + a_what + ": " + LogText(error));
   } catch (...) {
     log::Final(SubSys.Error() + who + a_what + ": unknown error");
   }

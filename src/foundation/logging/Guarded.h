@@ -3,9 +3,16 @@
 // handlers of the game through it.
 #pragma once
 
+#include <exception>
+#include <string>
+
 namespace qorv {
 
 class Object;
+
+// Returns the message. For exceptions of Errors.h, the calls that led to them follow:
+// "The reference is null. [qorv 0x5f3a10 0x21c4e8]". docs/testing.md explains how to read them.
+std::string LogText(const std::exception& a_error);
 
 // Logs the exception that is being handled as "name[id]: a_what: message". Call it in a catch block.
 void ReportError(const Object* a_object, const char* a_what);

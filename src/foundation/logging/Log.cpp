@@ -162,6 +162,7 @@ void log::AppendMember(const TypeInfo& a_enumeration, int64_t a_value) {
 
 void log::AppendException(const std::exception& a_exception) {
   GetBuilder().append(a_exception.what()).append("\n");
+  if (const auto* traced = dynamic_cast<const Traced*>(&a_exception)) GetBuilder() += traced->calls.ToText();
   try {
     std::rethrow_if_nested(a_exception);
   } catch (const std::exception& inner) {

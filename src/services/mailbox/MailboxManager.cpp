@@ -134,7 +134,7 @@ void MailboxManager::ProcessDownloadedMessages(bool a_success, std::vector<Ref<M
     try {
       ProcessMessage(message);
     } catch (const std::exception& error) {
-      log::Final(SubSys.Error() + "Mail " + message->Key + " is left out: " + error.what());
+      log::Final(SubSys.Error() + "Mail " + message->Key + " is left out: " + LogText(error));
     }
   }
   LoadSenders();

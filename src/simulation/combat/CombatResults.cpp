@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
@@ -85,7 +86,7 @@ void CombatResults::Apply(Result* a_answer, const Process& a_process) {
       a_process();
     }
   } catch (const std::exception& error) {
-    log::Final(CombatManager::SubSys.Error() + "The result of a battle could not be applied: " + error.what());
+    log::Final(CombatManager::SubSys.Error() + "The result of a battle could not be applied: " + LogText(error));
   }
   // Stars and missions were already counted at the end of the fight. If the server has rejected the battle or has not
   // responded, reload the player's data to correct them.

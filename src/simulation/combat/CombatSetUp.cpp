@@ -1,6 +1,7 @@
 // CombatManager: from the selection of a location to the first tick of the fight.
 #include <cmath>
 
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "net/TimeUtility.h"
 #include "platform/pools/PrefillHelper.h"
@@ -193,7 +194,7 @@ void CombatManager::InitiateCombat() {
     StartFight();
     m_initFailed = false;
   } catch (const std::exception& error) {
-    log::Final(SubSys.Error() + "The battle could not be set up: " + error.what());
+    log::Final(SubSys.Error() + "The battle could not be set up: " + LogText(error));
     Game->Logic->AddProcess(this);  // without the tick, the player could not leave the fight
   }
 }

@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "foundation/math/CutToInt32.h"
 #include "foundation/types/Describe.h"
@@ -96,7 +97,7 @@ bool PlayerInstance::PostConstructInit() {
     }
     return true;
   } catch (const std::exception& error) {
-    log::Final(SubSys.Error() + "Cannot initialize the player: " + error.what());
+    log::Final(SubSys.Error() + "Cannot initialize the player: " + LogText(error));
     return false;
   }
 }

@@ -10,6 +10,7 @@
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
 #include "engine/view/Texture.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Value.h"
@@ -217,7 +218,7 @@ Routine DefenseLogEntry::WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPv
     StartReplay(a_record);
     LoadingScreen::Hide();
   } catch (const std::exception& error) {
-    log::Final(SubSys.Error() + "The replay cannot be shown: " + error.what());
+    log::Final(SubSys.Error() + "The replay cannot be shown: " + LogText(error));
     if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
     if (GameInstance* game = Current::Game()) {
       game->Input->EndPlayback();  // restores the random seed

@@ -13,6 +13,7 @@
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -362,7 +363,7 @@ bool SafeOpenUI::ShowReward(LootTableReward& a_reward) {
   try {
     m_reward.Show(a_reward, CoveredRewards(), *m_rewardView);
   } catch (const std::exception& error) {
-    log::Final(SubSys.Error() + "A reward cannot be shown: " + error.what());
+    log::Final(SubSys.Error() + "A reward cannot be shown: " + LogText(error));
     return false;
   }
   if (m_rewardView->GetResourceType() == Enums::RTYPE::NONE) {

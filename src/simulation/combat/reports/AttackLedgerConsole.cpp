@@ -1,5 +1,6 @@
 // AttackLedgerManager: the functions for the customer-service console.
 #include "foundation/files/Files.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
@@ -108,7 +109,7 @@ Routine AttackLedgerManager::CSRReplayRecordWaitForLoadingScreen(Ref<BattleRecor
     game.Input->PreparePlayback(a_record, nullptr);
     game.Combat->SetReplayRecord(a_record);
   } catch (const std::exception& error) {
-    log::Final(SubSys.Error() + "The battle cannot be replayed: " + error.what());
+    log::Final(SubSys.Error() + "The battle cannot be replayed: " + LogText(error));
     game.Input->EndPlayback();  // restores the random seed
     game.Combat->FinalCombatCleanup();
     CombatHudPort::Get().ReturnHomeAfterReplay();

@@ -12,6 +12,7 @@
 #include "assets/AssetFactory.h"
 #include "client/start/StartupClient.h"
 #include "engine/content/Content.h"
+#include "engine/device/CrashLog.h"
 #include "engine/device/Device.h"
 #include "engine/device/DeviceLog.h"
 #include "engine/frame/FrameLoop.h"
@@ -118,6 +119,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
     std::fputs(Options::Help(), stdout);
     return 0;
   }
+  CrashLog::Install();
   Types::DescribeAll();
   QuitOnSignals();
   // Sent if nobody reads the printed log any more. The browser would inherit SIG_IGN, but not a handler.

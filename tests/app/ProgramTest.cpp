@@ -7,11 +7,13 @@
 #include <array>
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
 #include <string>
 
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "tests/app/ProgramFile.h"
+#include "tests/support/Addr2line.h"
 
 namespace qorv {
 
@@ -85,6 +87,25 @@ TEST_F(ProgramTest, RunsOnceAndEndsOnSignal) {
     } while (waitpid(child, &status, WNOHANG) == 0);
     EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
   }
+}
+
+TEST_F(ProgramTest, LogsCrashAndEndsByItsSignal) {
+  const std::string data = Folders::Files() + "/crashed", log = data + "/files/Client.log";
+  const pid_t child = fork();
+  if (child == 0) {
+    const std::string program = ProgramFile();
+    execl(program.c_str(), program.c_str(), "--headless", "--data", data.c_str(), nullptr);
+    _exit(127);
+  }
+  while (!Files::Exists(log) && waitpid(child, nullptr, WNOHANG) == 0) usleep(10000);
+  kill(child, SIGABRT);
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGABRT) << status;
+  // In the dev build, the engine is a library.
+  const std::string library = std::filesystem::path(ProgramFile()).replace_filename("libqorv_engine.so");
+  const std::string functions = FunctionsIn(Files::Read(log), ProgramFile()) + FunctionsIn(Files::Read(log), library);
+  EXPECT_NE(functions.find("OnSignal"), std::string::npos) << Files::Read(log);
 }
 
 TEST_F(ProgramTest, ReportsWhatItCannotShow) {

@@ -5,6 +5,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <array>
+#include <atomic>
 #include <cstdio>
 #include <mutex>
 
@@ -15,31 +17,38 @@ namespace qorv {
 
 namespace {
 
+constinit std::atomic<int> s_file{-1};  // -1: no file is open
+
 struct LogFile {
   std::mutex lock;
   std::string path;
   int64_t largest = 0;
   int64_t size = 0;
-  int file = -1;
 
   void Open() {
     // readable by the user only
-    file = ::open(path.c_str(), O_CREAT | O_APPEND | O_WRONLY | O_CLOEXEC, 0600);
+    const int opened = ::open(path.c_str(), O_CREAT | O_APPEND | O_WRONLY | O_CLOEXEC, 0600);
+    if (opened >= 0 && s_file >= 0) {
+      // Keep the number: WriteCrash may be about to use it, and it must not become that of another thread's file.
+      ::dup3(opened, s_file, O_CLOEXEC);
+      ::close(opened);
+    } else {
+      Close();
+      s_file = opened;
+    }
     struct stat facts = {};
-    size = file >= 0 && ::fstat(file, &facts) == 0 ? facts.st_size : 0;
+    size = s_file >= 0 && ::fstat(s_file, &facts) == 0 ? facts.st_size : 0;
   }
   void Close() {
-    if (file >= 0) ::close(file);
-    file = -1;
+    if (const int file = s_file.exchange(-1); file >= 0) ::close(file);
   }
   void Write(std::string_view a_line) {
     if (size > 0 && size + static_cast<int64_t>(a_line.size()) > largest) {
-      Close();
       std::rename(path.c_str(), (path + ".old").c_str());
       Open();
     }
     // Unbuffered, so that the last line before a crash is written. If the disk is full, lines are lost.
-    if (file >= 0 && ::write(file, a_line.data(), a_line.size()) > 0) size += static_cast<int64_t>(a_line.size());
+    if (s_file >= 0 && ::write(s_file, a_line.data(), a_line.size()) > 0) size += static_cast<int64_t>(a_line.size());
   }
 };
 
@@ -54,7 +63,6 @@ LogFile& File() {
 void DeviceLog::Open(const std::string& a_path, int64_t a_largest) {
   LogFile& log = File();
   const std::lock_guard guard(log.lock);
-  log.Close();
   log.path = a_path;
   log.largest = a_largest;
   log.Open();
@@ -71,8 +79,23 @@ void DeviceLog::Write(std::string_view a_tag, std::string_view a_message) {
                a_message.data());
   LogFile& log = File();
   const std::lock_guard guard(log.lock);
-  if (log.file < 0) return;
+  if (s_file < 0) return;
   log.Write(fmt::format("{} {} {}\n", Clock::Utc().ToText("yyyy-MM-dd HH:mm:ss.fffK"), ::gettid(), a_message));
+}
+
+void DeviceLog::WriteCrash(std::string_view a_message) {
+  const DateTime now = Clock::Utc();
+  const auto [year, month, day] = now.ToCalendar();
+  std::array<char, 1100> line;
+  char* end =
+      fmt::format_to_n(line.data(), line.size() - 1, "{:04}-{:02}-{:02} {:02}:{:02}:{:02}.{:03}Z {} [CRIT] Crash: {}",
+                       year, month, day, now.Hour(), now.Minute(), now.Second(),
+                       now.Ticks() / TimeSpan::c_ticksPerMillisecond % 1000, ::gettid(), a_message)
+          .out;
+  *end++ = '\n';
+  for (const int file : {s_file.load(), STDERR_FILENO}) {
+    [[maybe_unused]] const ssize_t written = ::write(file, line.data(), static_cast<size_t>(end - line.data()));
+  }
 }
 
 }  // namespace qorv

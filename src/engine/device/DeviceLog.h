@@ -16,6 +16,9 @@ class DeviceLog {
   static void Open(const std::string& a_path, int64_t a_largest = c_largest);
   static void Close();
   static void Write(std::string_view a_tag, std::string_view a_message);
+  // Writes "[CRIT] Crash: " and the message. Safe in signal handlers. Messages of more than 1000 characters are cut
+  // off.
+  static void WriteCrash(std::string_view a_message);
 
   // The log file of a player whose data folder is a_files.
   static std::string PathIn(const std::string& a_files) { return a_files + "/Client.log"; }

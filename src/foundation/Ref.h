@@ -10,12 +10,12 @@
 #include <type_traits>
 #include <utility>
 
+#include "foundation/CheckedPointer.h"
 #include "foundation/Errors.h"
 #include "foundation/Object.h"
 
 namespace qorv {
 
-[[noreturn]] void ThrowMissingObject(const Object* a_shell);
 [[noreturn]] void ThrowWrongType(const TypeInfo& a_wanted, const Object* a_object);
 
 template <class T>
@@ -24,6 +24,7 @@ class Ref {
   Ref() noexcept = default;
   Ref(std::nullptr_t) noexcept {}
   Ref(T* a_object) noexcept : m_object(const_cast<std::remove_const_t<T>*>(a_object)) { AddReference(); }
+  Ref(CheckedPointer<T> a_object) noexcept : Ref(static_cast<T*>(a_object)) {}
   Ref(const Ref& a_other) noexcept : m_object(a_other.m_object) { AddReference(); }
   Ref(Ref&& a_other) noexcept : m_object(std::exchange(a_other.m_object, nullptr)) {}
   template <class U>

@@ -17,7 +17,7 @@
 namespace qorv {
 
 GameInstance& ConsoleGame::Game() {
-  return *Ref(Current::Game());  // throws if there is no game
+  return *Current::Game();
 }
 PlayerInstance& ConsoleGame::Player() {
   return *Game().Player;

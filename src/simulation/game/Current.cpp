@@ -13,34 +13,34 @@
 
 namespace qorv {
 
-GameInstance* Current::Game() {
+CheckedPointer<GameInstance> Current::Game() {
   return ClientPort::Get().Game();
 }
-PlayerInstance* Current::Player() {
+CheckedPointer<PlayerInstance> Current::Player() {
   const GameInstance* game = Game();
   return game ? game->Player.Get() : nullptr;
 }
-PlayerInfoData* Current::Info() {
+CheckedPointer<PlayerInfoData> Current::Info() {
   const PlayerInstance* player = Player();
   return player && player->Data ? player->Data->Info.Get() : nullptr;
 }
-TownInstance* Current::Town() {
+CheckedPointer<TownInstance> Current::Town() {
   const GameInstance* game = Game();
   return game ? game->CurrentTown.Get() : nullptr;
 }
-GridData* Current::Grid() {
+CheckedPointer<GridData> Current::Grid() {
   const TownInstance* town = Town();
   return town && town->Data ? town->Data->Grid.Get() : nullptr;
 }
-TownInstance* Current::PlayerTown() {
+CheckedPointer<TownInstance> Current::PlayerTown() {
   const GameInstance* game = Game();
   return game ? game->PlayerTown.Get() : nullptr;
 }
-CombatManager* Current::Combat() {
+CheckedPointer<CombatManager> Current::Combat() {
   const GameInstance* game = Game();
   return game ? game->Combat.Get() : nullptr;
 }
-QuestTemplate* Current::CombatQuest() {
+CheckedPointer<QuestTemplate> Current::CombatQuest() {
   const CombatManager* combat = Combat();
   return combat ? combat->Quest.Get() : nullptr;
 }

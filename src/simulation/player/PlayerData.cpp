@@ -42,7 +42,7 @@ PlayerData::PlayerData(QSJsonReader& a_reader) : PlayerData() {
   a_reader.ReadRecord(*this);
 }
 
-PlayerData* PlayerData::Current() {
+CheckedPointer<PlayerData> PlayerData::Current() {
   const GameInstance* game = Current::Game();
   return game && game->Player ? game->Player->Data.Get() : nullptr;
 }

@@ -31,7 +31,7 @@ class PlayerData : public Object {
   explicit PlayerData(QSJsonReader& a_reader);
   ~PlayerData() override;
 
-  static PlayerData* Current();  // the player of the client's current game; may be null
+  static CheckedPointer<PlayerData> Current();  // the player of the client's current game; may be null
 
   // Replaces PvP and raises OnPvPRankUpdated. a_newData may be the current object. Ignores incomplete data.
   void SetNewPvPRankData(Ref<PvPData> a_newData);

@@ -1,11 +1,13 @@
-// Access to the screens and controllers that exist for the whole session, for code that changes or opens them. Every
-// function that returns a pointer may return null.
+// Access to the screens and controllers of the game scene, for code that changes or opens them. Outside this scene they
+// are null, and using one throws MissingObject.
 //
 // Each function is defined in the .cpp file of the class that owns the object, so that callers do not depend on all the
 // other classes.
 #pragma once
 
 #include <functional>
+
+#include "foundation/CheckedPointer.h"
 
 namespace qorv {
 
@@ -27,24 +29,24 @@ class WonCrates;
 class WorldRegionTownNameHUDUI;
 
 struct Screens {
-  static WorldRegionTownNameHUDUI* TopBar();
-  static TownHUDUI* TownHUD();
-  static ResourceHUD* Bars();
-  static ProgressNotificationManager* Notices();
+  static CheckedPointer<WorldRegionTownNameHUDUI> TopBar();
+  static CheckedPointer<TownHUDUI> TownHUD();
+  static CheckedPointer<ResourceHUD> Bars();
+  static CheckedPointer<ProgressNotificationManager> Notices();
 
   // The controllers of the flow, which are all base classes of QorvUICentralizer. Include only the header of the one
   // that you need.
-  static QorvUICentralizer* Flow();
-  static StartProgress* Startup();
-  static FightScreens* Fight();
-  static PowerButtons* Powers();
-  static ScoutingPhase* Scouting();
-  static BuildingPanels* Buildings();
-  static InspectionScreens* Inspection();
-  static FightSummary* Summary();
-  static WonCrates* Crates();
-  static GuildGifts* Gifts();
-  static CommonLooks* Looks();
+  static CheckedPointer<QorvUICentralizer> Flow();
+  static CheckedPointer<StartProgress> Startup();
+  static CheckedPointer<FightScreens> Fight();
+  static CheckedPointer<PowerButtons> Powers();
+  static CheckedPointer<ScoutingPhase> Scouting();
+  static CheckedPointer<BuildingPanels> Buildings();
+  static CheckedPointer<InspectionScreens> Inspection();
+  static CheckedPointer<FightSummary> Summary();
+  static CheckedPointer<WonCrates> Crates();
+  static CheckedPointer<GuildGifts> Gifts();
+  static CheckedPointer<CommonLooks> Looks();
 
   static bool IsLoadingTownOrMap();
   static bool IsMapOpen();

@@ -384,7 +384,7 @@ bool ProgressNotificationManager::CanShowNotifications() const {
          !(UIManager::HasInstance() && UIManager::Instance()->IsOpen(GameSettings::Screens().MissionsUITID()));
 }
 
-ProgressNotificationManager* Screens::Notices() {
+CheckedPointer<ProgressNotificationManager> Screens::Notices() {
   return ProgressNotificationManager::HasInstance() ? ProgressNotificationManager::Instance() : nullptr;
 }
 

@@ -135,38 +135,38 @@ void QorvUICentralizer::OnDeviceBanned() {
 
 // --- Access through Screens ---
 
-QorvUICentralizer* Screens::Flow() {
+CheckedPointer<QorvUICentralizer> Screens::Flow() {
   return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
 }
-StartProgress* Screens::Startup() {
-  return Flow();
+CheckedPointer<StartProgress> Screens::Startup() {
+  return {Flow()};
 }
-FightScreens* Screens::Fight() {
-  return Flow();
+CheckedPointer<FightScreens> Screens::Fight() {
+  return {Flow()};
 }
-PowerButtons* Screens::Powers() {
-  return Flow();
+CheckedPointer<PowerButtons> Screens::Powers() {
+  return {Flow()};
 }
-ScoutingPhase* Screens::Scouting() {
-  return Flow();
+CheckedPointer<ScoutingPhase> Screens::Scouting() {
+  return {Flow()};
 }
-BuildingPanels* Screens::Buildings() {
-  return Flow();
+CheckedPointer<BuildingPanels> Screens::Buildings() {
+  return {Flow()};
 }
-InspectionScreens* Screens::Inspection() {
-  return Flow();
+CheckedPointer<InspectionScreens> Screens::Inspection() {
+  return {Flow()};
 }
-FightSummary* Screens::Summary() {
-  return Flow();
+CheckedPointer<FightSummary> Screens::Summary() {
+  return {Flow()};
 }
-WonCrates* Screens::Crates() {
-  return Flow();
+CheckedPointer<WonCrates> Screens::Crates() {
+  return {Flow()};
 }
-GuildGifts* Screens::Gifts() {
-  return Flow();
+CheckedPointer<GuildGifts> Screens::Gifts() {
+  return {Flow()};
 }
-CommonLooks* Screens::Looks() {
-  return Flow();
+CheckedPointer<CommonLooks> Screens::Looks() {
+  return {Flow()};
 }
 
 }  // namespace qorv

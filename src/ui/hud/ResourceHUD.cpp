@@ -407,7 +407,7 @@ void ResourceHUD::ShowResourcePlusBtn(bool a_show) {
   if (!TutorialManager::ActiveTutorial()) TutorialShowResourcePlusBtn(a_show);
 }
 
-ResourceHUD* Screens::Bars() {
+CheckedPointer<ResourceHUD> Screens::Bars() {
   return ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr;
 }
 

@@ -298,7 +298,7 @@ void TownHUDUI::OpenPvPBrochureOnLoadComplete() {
   Start(OpenPvPBrochureAfterLoad());
 }
 
-TownHUDUI* Screens::TownHUD() {
+CheckedPointer<TownHUDUI> Screens::TownHUD() {
   return TownHUDUI::HasInstance() ? TownHUDUI::Instance() : nullptr;
 }
 

@@ -54,7 +54,7 @@ void WorldRegionTownNameHUDUI::OnMissionRewardCollected(MissionInstance* a_missi
   if (player && a_mission) player->Info->RemoveViewedAchievement(a_mission->Template()->TemplateID());
 }
 
-WorldRegionTownNameHUDUI* Screens::TopBar() {
+CheckedPointer<WorldRegionTownNameHUDUI> Screens::TopBar() {
   return WorldRegionTownNameHUDUI::HasInstance() ? WorldRegionTownNameHUDUI::Instance() : nullptr;
 }
 

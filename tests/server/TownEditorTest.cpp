@@ -4,6 +4,7 @@
 #include "analytics/notices/QVClientPN.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/BuildingTints.h"
+#include "client/buildings/PlacementManager.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
@@ -15,14 +16,16 @@
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
+#include "net/Account.h"
 #include "net/Reachability.h"
 #include "net/ServerActionManager.h"
 #include "net/ports/LoginIDsPort.h"
 #include "net/server_actions/PlayerActions.h"
+#include "net/server_actions/TownActions.h"
+#include "serialization/json/SerializerBridge.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
-#include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
@@ -35,6 +38,7 @@
 #include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/town/grid/WallTileOccupant.h"
 #include "simulation/units/TowerDataTemplate.h"
+#include "storage/LocalData.h"
 #include "tests/server/Journey.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -57,15 +61,10 @@ constexpr int32_t c_tower = 1101;
 constexpr int32_t c_wall = 1301;
 
 struct TownEditorTest : Journey {
-  TownEditorTest() {
-    // The editor is not available at level 1.
-    Experience& level = *town().Data->XP;
-    level.Type().FindField("m_level")->Set(&level, Value(int32_t{3}));
-    level.SetPoints(Experience::RequiredPoints(3));
-    town().UpdateTowerDeploymentAreaLevel(3);
-    TownHUDUI::Get().SetTownButtonsActive(true);
-    WorldRegionTownNameHUDUI::Get().TownNameplate()->SetLevelNumber();
-  }
+  // The editor is not available at level 1.
+  TownEditorTest()
+      : Journey({.content = ContentWith({{"Trained", "\"Version\": 1,",
+                                          "\"Version\": 1, \"m_XP\": {\"m_level\": 3, \"m_points\": 110},"}})}) {}
   TownInstance& town() { return *Current::PlayerTown(); }
   GridData& grid() { return *town().Data->Grid; }
   static TestScreen Editor() { return TestScreen(QorvUICentralizer::Get().TownEditHUD()); }
@@ -119,24 +118,12 @@ struct TownEditorTest : Journey {
     Panel().Press("Accept");
     TestGameServer::Pass(1);
   }
-  void RemoveHouse() {
-    const auto isHouse = [](const Ref<BuildingInstance>& a_building) { return a_building->Data->IsFodder(); };
-    const Vector3 house = (*std::ranges::find_if(town().Buildings(), isHouse))->Position().ToVector();
-    BringIntoView(house);
-    TapPixel(Pixel(house));
-    TestGameServer::Pass(1);
-    Panel().Press("Remove");
-    TestGameServer::Pass(1);
-  }
   // Drags a wall from its card to the first tile, then extends it with the arrow next to it.
   void DrawWalls(IntVector2 a_from, int32_t a_length) {
     DragCard(c_wall, a_from);
     const Vector3 end = GridData::GridToWorldCoordinatesCentered(a_from + IntVector2(a_length, 0)).ToVector();
     Drag(PixelOfTile(a_from + IntVector2(2, 0)), Pixel(end + Vector3(8, 0, 0)));
     TestGameServer::Pass(1);
-  }
-  static void MoveHeld(IntVector2 a_tile) {
-    EXPECT_TRUE(InputManager::Get().BuildingDragged(GridData::GridToWorldCoordinatesCentered(a_tile).ToVector()));
   }
   static void Pause() {
     FrameLoop::SetPaused(true);
@@ -176,12 +163,11 @@ struct TownEditorTest : Journey {
   }
 
   std::string StoredTown() { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); }
-  // Returns true if the server has a building on this tile. Does not find walls.
-  bool IsStored(IntVector2 a_tile) {
-    const Json buildings = server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"]["BLD"];
-    const std::string tile = std::to_string(a_tile.X) + "," + std::to_string(a_tile.Y);
-    return std::ranges::any_of(buildings.Items(),
-                               [&](const Json& a_building) { return a_building["POS"].AsText() == tile; });
+  // Returns the town on the client in the same form.
+  std::string ShownTown() {
+    const auto layout = New<UpdateTownAction>();
+    layout->m_grid = grid().PackWithout({});
+    return Json::Parse(SerializerBridge::ToJson(Value(layout)))["Obj"]["m_grid"].ToText();
   }
   // Returns the number of range indicators in the town.
   static size_t CountRanges() {
@@ -205,6 +191,7 @@ TEST_F(TownEditorTest, ResetsToLayoutBeforeEditing) {
   DragCard(c_house, house);
   Panel().Press("Accept");
   TestGameServer::Pass(1);
+  Pause();  // stores the house
 
   // A building that overlaps another one cannot be placed.
   DragCard(c_house, house);
@@ -230,6 +217,9 @@ TEST_F(TownEditorTest, ResetsToLayoutBeforeEditing) {
   TestGameServer::Pass(1);
   EXPECT_EQ(Layout(), before);
   EXPECT_EQ(CountRanges(), ranges);
+  Editor().Press("Done");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(StoredTown(), ShownTown());
 }
 
 TEST_F(TownEditorTest, DoubleTapOnCardAddsOneHouseButTwoWalls) {
@@ -274,20 +264,6 @@ TEST_F(TownEditorTest, TestsDefenceInTownFromMap) {
   Seen<CombatHUDUI>().Press("Scouting/Leave");
   TestGameServer::Pass(4);
   EXPECT_TRUE(Editor().IsOpen());
-}
-
-TEST_F(TownEditorTest, KeepsLayoutAfterReload) {
-  const size_t before = Layout().size();
-  OpenBuildings();
-  AddHouse();
-  for (int i = 0; i < 2; ++i) RemoveHouse();
-  const std::vector<std::string> left = Layout();
-  EXPECT_EQ(left.size(), before - 1);
-  ReloadPlayer();
-  EXPECT_FALSE(Editor().IsOpen());
-  EXPECT_EQ(Layout(), left);
-  ReloadPlayer();
-  EXPECT_EQ(Layout(), left);
 }
 
 TEST_P(LostResponsesTest, DiscardsLayoutIfOtherDeviceHasLoadedTown) {
@@ -354,101 +330,6 @@ TEST_F(TownEditorTest, DoesNotInterruptEditIfConnectionIsLostDuringPause) {
   EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
 }
 
-// The system may terminate the program while it is paused.
-TEST_F(TownEditorTest, SendsLayoutAtPause) {
-  const std::string before = StoredTown();
-  const std::vector<std::string> layout = Layout();
-  OpenBuildings();
-  RemoveHouse();
-  Pause();
-  const std::string smaller = StoredTown();
-  EXPECT_NE(smaller, before);
-  AddHouse();
-  Pause();
-  const std::string changed = StoredTown();
-  EXPECT_NE(changed, smaller);
-  ASSERT_TRUE(Editor().IsOpen());
-  QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
-  Pause();
-  EXPECT_EQ(StoredTown(), changed) << "the town has lost its defence";
-
-  QorvUICentralizer::Get().TownEditHUD()->OnResetConfirmed();
-  Editor().Press("Done");
-  TestGameServer::Pass(2);
-  EXPECT_EQ(Layout(), layout);
-  EXPECT_NE(StoredTown(), changed);
-}
-
-TEST_F(TownEditorTest, PlacesHeldBuildingAtPauseAndQuit) {
-  OpenBuildings();
-  const auto isHouse = [](const Ref<BuildingInstance>& a_building) { return a_building->TemplateID() == c_house; };
-  const Ref<BuildingInstance> house = *std::ranges::find_if(town().Buildings(), isHouse);
-  for (const bool isQuitting : {false, true}) {
-    const IntVector2 old = house->Tile->GridPos;
-    const IntVector2 next = FindFree(Area(1, 1));
-    InputManager::Get().OnBuildingMovingSwap(BuildingRenderBehavior::Of(*house));
-    MoveHeld(next);
-    if (isQuitting) {
-      TestGameServer::Frames([] { return QorvSimClient::Get().IsSavingForQuit(); });
-    } else {
-      Pause();
-      EXPECT_FALSE(Panel().IsOpen());
-    }
-    EXPECT_TRUE(IsStored(next)) << isQuitting;
-    EXPECT_FALSE(IsStored(old)) << isQuitting;
-  }
-}
-
-TEST_F(TownEditorTest, PlacesHeldRowAtPause) {
-  OpenBuildings();
-  const IntVector2 row = FindFree(Area(2, 4));
-  DragCard(c_house, row + IntVector2(0, 1));
-  Panel().Press("Accept");
-  DragCard(c_wall, row);
-  Pause();
-  const std::string stored = StoredTown();
-  DragCard(c_wall, row + IntVector2(1, 0));
-  Panel().Press("Row");
-  TestGameServer::Pass(1);
-  const auto moveAndPause = [](float a_tiles) {
-    WallPlacementManager::Get().WallGroupDragged({0, 0, a_tiles * TownClientManager::c_tileSize});
-    Pause();
-  };
-  moveAndPause(1);  // onto the house
-  EXPECT_TRUE(Panel().IsOpen());
-  EXPECT_EQ(StoredTown(), stored) << "one of the walls has not been placed yet";
-  moveAndPause(3);
-  EXPECT_FALSE(Panel().IsOpen());
-  for (const int32_t x : {0, 1}) {
-    EXPECT_FALSE(grid().IsWall(row + IntVector2(x, 0))) << x;
-    EXPECT_TRUE(grid().IsWall(row + IntVector2(x, 3))) << x;
-  }
-}
-
-TEST_F(TownEditorTest, HoldsMisplacedNewBuildingAfterPause) {
-  OpenBuildings();
-  const IntVector2 taken = FindFree(Area(1, 1));
-  DragCard(c_house, taken);
-  for (const int32_t kind : {c_house, c_wall}) {
-    Pause();
-    EXPECT_TRUE(IsStored(taken)) << kind;
-    const std::string stored = StoredTown();
-    const size_t count = Layout().size();
-    FindFree(Area(1, 1));
-    DragCard(kind, taken);
-    Pause();
-    EXPECT_EQ(StoredTown(), stored) << kind;
-    ASSERT_TRUE(Panel().IsOpen()) << kind;
-    const IntVector2 free = FindFree(Area(1, 1));
-    MoveHeld(free);
-    TestGameServer::Pass(1);
-    Panel().Press("Accept");
-    TestGameServer::Pass(1);
-    EXPECT_EQ(Layout().size(), count + 1) << kind;
-    EXPECT_TRUE(As<BuildingTileOccupant>(grid().GetOccupant(free))) << kind;
-  }
-}
-
 TEST_F(TownEditorTest, StoresNoCopyOfHeldTower) {
   constexpr int32_t c_mortar = 1102;
   TowerDataTemplate& mortar = *BuildingManager::Get().FindTowerData(c_mortar);
@@ -477,74 +358,6 @@ TEST_F(TownEditorTest, StoresNoCopyOfHeldTower) {
   holdAndPause();  // without the held tower, the town would have no defence
 }
 
-TEST_F(TownEditorTest, PlacesDrawnWallsAtPause) {
-  OpenBuildings();
-  const IntVector2 row = FindFree(Area(5, 1));
-  DragCard(c_wall, row);
-  const Vector2 arrow = PixelOfTile(row + IntVector2(2, 0));
-  const Vector2 end = PixelOfTile(row + IntVector2(5, 0));
-  Input::FingerDown(1, arrow);
-  for (const float part : {0.0f, 0.2f, 1.0f}) {
-    TestGameServer::Step(0.03f);
-    Input::FingerMove(1, arrow + (end - arrow) * part);
-  }
-  TestGameServer::Step(0.03f);
-  ASSERT_TRUE(WallPlacementManager::Get().DraggingWalls());
-  Input::ReleaseAll();  // as the system does
-  Pause();
-  const std::string stored = StoredTown();
-  for (const int32_t x : {0, 1, 2, 3}) EXPECT_TRUE(grid().IsWall(row + IntVector2(x, 0))) << x;
-  Editor().Press("Done");
-  TestGameServer::Pass(1);
-  EXPECT_EQ(StoredTown(), stored);
-}
-
-TEST_F(TownEditorTest, SendsLayoutAtPauseDuringTest) {
-  OpenBuildings();
-  const IntVector2 house = FindFree(Area(1, 1));
-  DragCard(c_house, house);
-  Panel().Press("Accept");
-  TestGameServer::Pass(1);
-  Editor().Press("Tools/Test");
-  BeginFight();
-  ASSERT_TRUE(Game().Combat->InCombat());
-  Pause();
-  EXPECT_TRUE(IsStored(house));
-}
-
-TEST_F(TownEditorTest, SendsLayoutWhenProgramQuits) {
-  QorvSimClient& client = QorvSimClient::Get();
-  const std::string before = StoredTown();
-  OpenBuildings();
-  AddHouse();
-  TestGameServer::Frames([&] { return client.IsSavingForQuit(); });
-  EXPECT_NE(StoredTown(), before);
-}
-
-TEST_F(TownEditorTest, KeepsStoredTownIfProgramQuitsWithBuildingsRemoved) {
-  QorvSimClient& client = QorvSimClient::Get();
-  const std::string before = StoredTown();
-  OpenBuildings();
-  QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
-  FrameLoop::SetPaused(true);
-  TestGameServer::Frames([&] { return client.IsSavingForQuit(); });
-  EXPECT_EQ(StoredTown(), before);
-  FrameLoop::SetPaused(false);
-}
-
-TEST_F(TownEditorTest, RestoresLayoutIfReloadedWithBuildingsRemoved) {
-  const std::vector<std::string> before = Layout();
-  const std::string stored = StoredTown();
-  OpenBuildings();
-  QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
-  AddHouse();
-  ASSERT_LT(Layout().size(), before.size());
-  ReloadPlayer();
-  EXPECT_FALSE(Editor().IsOpen());
-  EXPECT_EQ(Layout(), before);
-  EXPECT_EQ(StoredTown(), stored);
-}
-
 // A test of the defence closes the editor and opens it again.
 TEST_F(TownEditorTest, RestoresLayoutIfReloadedAfterTestWithBuildingsRemoved) {
   const std::vector<std::string> before = Layout();
@@ -557,18 +370,6 @@ TEST_F(TownEditorTest, RestoresLayoutIfReloadedAfterTestWithBuildingsRemoved) {
   ASSERT_TRUE(Editor().IsOpen());
   ReloadPlayer();
   EXPECT_EQ(Layout(), before);
-}
-
-// The player is reloaded after a lost connection, for example.
-TEST_F(TownEditorTest, KeepsLayoutAfterReloadDuringTest) {
-  OpenBuildings();
-  AddHouse();
-  const std::vector<std::string> left = Layout();
-  Editor().Press("Tools/Test");
-  BeginFight();
-  ReloadPlayer();
-  EXPECT_FALSE(Game().Combat->InCombat());
-  EXPECT_EQ(Layout(), left);
 }
 
 // The player is reloaded after a long absence, and after some responses of the server.
@@ -891,6 +692,226 @@ TEST_F(TownEditorTest, SendsFinalLayoutToServer) {
   ReloadPlayer();
   EXPECT_EQ(Layout(), left);
 }
+
+// --- The table in TownEdit.h ---
+
+enum class Held { Row, House, NewHouse, NewWall, NewTower, Line, Nothing, NothingAfterPickingUp };
+enum class Outcome {
+  Stored,     // the server has the town that is shown, and nothing is held
+  Returned,   // the server has the town from before the move, and nothing is held
+  StaysHeld,  // the server has the town from before the move
+  Refused,    // stays held, and nothing is stored
+  NotStored
+};
+struct EndOfEditTest;
+struct Ending {
+  const char* name;
+  void (*happen)(EndOfEditTest& a_test);
+  Outcome fits, doesNotFit, nothingHeld, afterPickingUp;
+  friend void PrintTo(const Ending& a_ending, std::ostream* a_out) { *a_out << a_ending.name; }
+};
+
+struct EndOfEditTest : TownEditorTest, testing::WithParamInterface<Ending> {
+  IntVector2 area;                // 2 x 4 tiles; a house is on (0, 1)
+  std::vector<IntVector2> place;  // where the held building fits
+
+  static bool IsHeld() { return InputManager::Get().SelectedObject() != nullptr; }
+  static void Accept() {
+    Panel().Press("Accept");
+    TestGameServer::Pass(1);
+  }
+  Ref<BuildingTileOccupant> BuildingOn(IntVector2 a_tile) {
+    return As<BuildingTileOccupant>(grid().GetOccupant(a_tile));
+  }
+  void LiftHouse() {
+    const auto isOther = [&](const Ref<BuildingInstance>& a_building) {
+      return a_building->TemplateID() == c_house && a_building->Tile->GridPos != area + IntVector2(0, 1);
+    };
+    InputManager::Get().OnBuildingMovingSwap(
+        BuildingRenderBehavior::Of(**std::ranges::find_if(town().Buildings(), isOther)));
+  }
+  // Moves what is held to its place, or to the house.
+  void Move(Held a_held, bool a_fits) {
+    const int32_t size = a_held == Held::NewTower ? 2 : 1;
+    const float half = static_cast<float>(size) * TownClientManager::c_halfTileSize;
+    const IntVector2 tile = area + IntVector2(0, a_fits ? 4 - size : 1);
+    const Vector2 corner = GridData::GenerateGridToWorldCoordinates(tile).ToVector();
+    InputManager& input = InputManager::Get();
+    if (a_held == Held::Row) {
+      WallPlacementManager::Get().ResetWallGroupDrag();
+      WallPlacementManager::Get().WallGroupDragged({0, 0, corner.y + half - input.SelectedObject()->Position().z});
+    } else {
+      input.BuildingDragged({corner.x + half, 0, corner.y + half});
+    }
+    QorvSimCamera::Instance()->ResetCameraToDefaults();
+    TestGameServer::Pass(1);  // the buttons follow
+  }
+
+  // Edits the town: frees the area except for the house.
+  void Prepare(Held a_held) {
+    if (!Editor().IsOpen()) OpenBuildings();
+    QorvUICentralizer::Get().TownEditHUD()->SetTowerTabActive(a_held == Held::NewTower);
+    for (const IntVector2 tile : place) {
+      const Ref<BuildingTileOccupant> left = BuildingOn(tile);
+      if (left) PlacementManager::Get().RemoveBuilding(BuildingRenderBehavior::Of(left->BuildingInstance()));
+    }
+    if (!BuildingOn(area + IntVector2(0, 1))) {
+      LiftHouse();
+      Move(Held::House, false);
+      Accept();
+    }
+    QorvSimCamera::Instance()->ResetCameraToDefaults();
+    if (a_held != Held::Row || grid().IsWall(area)) return;
+    DragCard(c_wall, area);
+    Accept();
+  }
+  void Hold(Held a_held, bool a_fits) {
+    place = {area + IntVector2(0, 3)};
+    switch (a_held) {
+      case Held::Row:
+        place.push_back(area + IntVector2(1, 3));
+        DragCard(c_wall, area + IntVector2(1, 0));
+        Panel().Press("Row");
+        TestGameServer::Pass(1);
+        break;
+      case Held::House:
+        LiftHouse();
+        break;
+      case Held::NewHouse:
+        DragCard(c_house, place[0]);
+        break;
+      case Held::NewWall:
+        DragCard(c_wall, place[0]);
+        break;
+      case Held::NewTower:
+        DragCard(c_tower, area + IntVector2(0, 2), 2);
+        break;
+      case Held::Line:
+        return DrawLine();
+      case Held::Nothing:
+        return place.clear();
+      case Held::NothingAfterPickingUp:
+        place.clear();
+        AddHouse();
+        Pause();  // stores it
+        QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
+        return AddHouse();
+    }
+    Move(a_held, a_fits);
+  }
+  void DrawLine() {
+    const IntVector2 row = FindFree(Area(5, 1));
+    place = {row, row + IntVector2(1, 0), row + IntVector2(2, 0), row + IntVector2(3, 0)};
+    DragCard(c_wall, row);
+    const Vector2 arrow = PixelOfTile(row + IntVector2(2, 0));
+    const Vector2 end = PixelOfTile(row + IntVector2(5, 0));
+    Input::FingerDown(1, arrow);
+    for (const float part : {0.0f, 0.2f, 1.0f}) {
+      TestGameServer::Step(0.03f);
+      Input::FingerMove(1, arrow + (end - arrow) * part);
+    }
+    TestGameServer::Step(0.03f);
+    EXPECT_TRUE(WallPlacementManager::Get().DraggingWalls());
+    Input::ReleaseAll();  // as the system does at a pause
+  }
+
+  void Check(Held a_held, bool a_fits, Outcome a_outcome) {
+    SCOPED_TRACE(fmt::format("{} {}", static_cast<int>(a_held), a_fits));
+    Prepare(a_held);
+    const std::string before = ShownTown();
+    Hold(a_held, a_fits);
+    const std::string stored = StoredTown();
+    GetParam().happen(*this);
+
+    const bool staysHeld = a_outcome == Outcome::StaysHeld || a_outcome == Outcome::Refused;
+    const bool isUnchanged = a_outcome == Outcome::NotStored || a_outcome == Outcome::Refused;
+    EXPECT_EQ(IsHeld(), staysHeld);
+    EXPECT_EQ(Panel().IsOpen(), staysHeld);
+    EXPECT_EQ(StoredTown(), a_outcome == Outcome::Stored ? ShownTown() : isUnchanged ? stored : before);
+    if (!Editor().IsOpen()) {
+      EXPECT_EQ(ShownTown(), StoredTown());
+    }
+    if (staysHeld) {
+      if (a_held != Held::Line) Move(a_held, true);
+      Accept();
+    } else if (a_outcome != Outcome::Stored) {
+      return;
+    }
+    for (const IntVector2 tile : place) EXPECT_TRUE(BuildingOn(tile)) << tile.ToString();
+    EXPECT_FALSE(grid().IsWall(area)) << "the row has left its old place";
+  }
+};
+
+TEST_P(EndOfEditTest, StoresLayoutAndPlacesHeldBuilding) {
+  const Ending& ending = GetParam();
+  area = FindFree(Area(2, 4));
+  for (const Held held : {Held::Row, Held::House, Held::NewHouse, Held::NewWall, Held::NewTower}) {
+    Check(held, false, ending.doesNotFit);
+    Check(held, true, ending.fits);
+  }
+  Check(Held::Line, true, ending.fits);
+  Check(Held::Nothing, true, ending.nothingHeld);
+  Check(Held::NothingAfterPickingUp, true, ending.afterPickingUp);
+}
+
+static void PressDone(EndOfEditTest& a_test) {
+  a_test.Editor().Press("Done");
+  TestGameServer::Pass(2);
+}
+static void Quit(EndOfEditTest& a_test) {
+  FrameLoop::SetPaused(true);
+  TestGameServer::Frames([] { return QorvSimClient::Get().IsSavingForQuit(); });
+  FrameLoop::SetPaused(false);
+  EXPECT_FALSE(a_test.Editor().IsOpen());
+  const std::string stored = a_test.StoredTown();
+  a_test.ReloadPlayer();  // as the next start does
+  EXPECT_EQ(a_test.StoredTown(), stored);
+}
+// Returns false if the test of the defence is refused.
+static bool BeginTest(EndOfEditTest& a_test) {
+  a_test.Editor().Press("Tools/Test");
+  TestGameServer::Pass(1);
+  if (a_test.IsHeld()) return false;
+  a_test.BeginFight();
+  return true;
+}
+static void PauseInTest(EndOfEditTest& a_test) {
+  if (!BeginTest(a_test)) return;
+  a_test.Pause();
+  a_test.Seen<CombatHUDUI>().Press("Battle/End");
+  TestGameServer::Pass(1);
+  a_test.Seen<QorvPlatformMessageBox>().Press("Go");
+  a_test.Wait([&] { return !a_test.Editor().IsOpen(); });
+}
+static void ReloadInTest(EndOfEditTest& a_test) {
+  if (!BeginTest(a_test)) return;
+  a_test.ReloadPlayer();
+  EXPECT_FALSE(a_test.Game().Combat->InCombat());
+}
+static void ChangeDevice(EndOfEditTest& a_test) {
+  a_test.LoadOnTablet();
+  a_test.ReloadPlayer();
+}
+// The town that is shown belongs to an account that has signed out.
+static void ChangeAccount(EndOfEditTest& a_test) {
+  QorvSimClient::Get().LocalDataContainer->HandleID.GenerateID();
+  QorvSimClient::Get().ReloadPlayerData(false, true, false);
+  a_test.Wait([] { return Account::ShownTown() != Account::Town::Own; });
+}
+
+static std::vector<Ending> Endings() {
+  using enum Outcome;
+  return {{"Done", &PressDone, Stored, Refused, Stored, Stored},
+          {"Pause", [](EndOfEditTest& a_test) { a_test.Pause(); }, Stored, StaysHeld, Stored, NotStored},
+          {"Quit", &Quit, Stored, Returned, Stored, NotStored},
+          {"Reload", [](EndOfEditTest& a_test) { a_test.ReloadPlayer(); }, Stored, Returned, Stored, NotStored},
+          {"PauseInTest", &PauseInTest, Refused, Refused, Stored, NotStored},
+          {"ReloadInTest", &ReloadInTest, Refused, Refused, Stored, NotStored},
+          {"OtherDevice", &ChangeDevice, NotStored, NotStored, NotStored, NotStored},
+          {"OtherAccount", &ChangeAccount, NotStored, NotStored, NotStored, NotStored}};
+}
+INSTANTIATE_TEST_SUITE_P(, EndOfEditTest, testing::ValuesIn(Endings()),
+                         [](const auto& a_ending) { return a_ending.param.name; });
 
 }  // namespace
 }  // namespace qorv

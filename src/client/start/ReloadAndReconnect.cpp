@@ -6,6 +6,7 @@
 
 #include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
+#include "client/buildings/TownEdit.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/start/IdentityStages.h"
@@ -36,7 +37,6 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/town/TownInstance.h"
 #include "storage/LocalData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/Screens.h"
@@ -58,11 +58,6 @@ static bool IsBuilding() {
   return Screens::Buildings() && Screens::Buildings()->TownEditHUD();
 }
 
-// Also returns true during a test of the defence, for which the editor is closed.
-static bool IsEditing(const GameInstance& a_game) {
-  return a_game.PlayerTown && a_game.PlayerTown->HasTownSnapshot();
-}
-
 Routine QorvSimClient::SaveForPause() {
   const Busy busy(m_suspending);
   const PlayerInstance* player = m_game ? m_game->Player.Get() : nullptr;
@@ -71,7 +66,7 @@ Routine QorvSimClient::SaveForPause() {
     analytics->m_data = player->Data->Analytics;
     ServerActionManager::SendAction(analytics);
     ServerActionManager::SendAction(New<UpdateLastAccessTime>());
-    if (IsEditing(*m_game)) TownEditHUDUI::SaveForPause();
+    TownEdit::Store();
   }
   ServerActionManager* actions = ServerActionManager::Instance();
   if (!actions || ServerActionManager::AuthenticationPending || !player) co_return;
@@ -81,14 +76,10 @@ Routine QorvSimClient::SaveForPause() {
   co_await While([&isSent] { return ServerActionManager::HasInstance() && !*isSent; });
 }
 
-// Called once per frame while the program waits to quit. If the player is editing the town, places the selected
-// building and closes the editor, which sends the layout.
+// Called once per frame while the program waits to quit.
 bool QorvSimClient::IsSavingForQuit() {
-  if (!m_suspending && m_game && m_game->PlayerTown && IsBuilding()) {
-    Guarded(this, "closing the town editor", [] {
-      TownEditHUDUI::PlaceSelectionIfItFits();
-      Screens::Buildings()->MoveModeServerSyncShutdown();
-    });
+  if (!m_suspending && IsBuilding()) {
+    Guarded(this, "closing the town editor", [] { Screens::Buildings()->MoveModeServerSyncShutdown(); });
     Start(SaveForPause());  // waits until the layout was sent
   }
   return m_suspending;
@@ -186,11 +177,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     if (Screens::Summary()) Screens::Summary()->HideCombatSummary();
   }
   const bool isAnother = a_forceNew || Account::ShownTown() != Account::Town::Own;
-  if (IsBuilding()) {
-    Screens::Buildings()->MoveModeServerSyncShutdown(!isAnother);
-  } else if (IsEditing(*m_game) && !isAnother) {
-    TownEditHUDUI::SaveForPause();
-  }
+  if (BuildingPanels* panels = Screens::Buildings()) panels->MoveModeServerSyncShutdown(!isAnother);
   const bool useTransition = a_forceTranstion || a_forceNew;
   const LocalPlayerHandle* handle = QorvUserManager::LocalPlayerHandle();
   if (useTransition) {

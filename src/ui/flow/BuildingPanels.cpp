@@ -4,6 +4,7 @@
 
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/PlacementManager.h"
+#include "client/buildings/TownEdit.h"
 #include "client/input/InputManager.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
@@ -12,7 +13,6 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
 #include "localisation/LocSettings.h"
-#include "net/ServerActionManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownInstance.h"
@@ -173,13 +173,9 @@ void BuildingPanels::CancelBuildingMove() {
 }
 
 void BuildingPanels::MoveModeServerSyncShutdown(bool a_savesLayout) {
-  std::optional<ServerActionManager::SendingBlocker> sendingBlocker;
-  if (!a_savesLayout) sendingBlocker.emplace();
-  CancelBuildingMove();
-  Screens::DeselectObject();
-  if (!m_townEditHUDInstance) return;
-  if (Current::PlayerTown()->IsIncomplete()) m_townEditHUDInstance->OnResetConfirmed();
-  m_townEditHUDInstance->OnCancelButtonClicked();
+  if (!a_savesLayout) TownEdit::Discard();
+  if (m_townEditHUDInstance) m_townEditHUDInstance->ClosePanel();
+  TownEdit::Finish();  // during a test of the defence, the editor is closed already
 }
 
 // --- Panel and name of the selected building ---

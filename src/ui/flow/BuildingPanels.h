@@ -41,9 +41,8 @@ class BuildingPanels {
   void OpenTowerSwapping(int32_t a_buildingTemplateID);
   void CloseShopMenu();
   void CancelBuildingMove();  // also deselects the building
-  // Closes the editor before the player data is reloaded or the program quits. Sends the layout, or the one from before
-  // the edit if the town is incomplete. If a_savesLayout is false, sends nothing: the server would apply the layout to
-  // another account, or to data that has changed since.
+  // Ends the edit of the town and closes the editor, before the player data is reloaded or the program quits. Pass
+  // false if the server would apply the layout to another account, or to data that has changed since.
   void MoveModeServerSyncShutdown(bool a_savesLayout = true);
 
   void ShowBuildingSelectedPanel();

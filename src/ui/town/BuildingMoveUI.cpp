@@ -2,6 +2,7 @@
 
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/PlacementManager.h"
+#include "client/buildings/TownEdit.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/input/InputManager.h"
 #include "client/town/TownClientManager.h"
@@ -164,9 +165,7 @@ void BuildingMoveUI::Follow() {
 // --- Button callbacks ---
 
 void BuildingMoveUI::AcceptBtnClicked() {
-  const bool isPlaced =
-      Walls().MovingWallGroup() ? Walls().PlaceWallGroup() : PlacementManager::Get().ChangeBuildingLocation();
-  if (isPlaced) return Hide();
+  if (TownEdit::PlaceHeld()) return;
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (!m_BldgData || !canvas) return;
   HUDFloatyTxt::EmitFloatyText(LocSettings::Current().CannotPlaceBuildingHere(),

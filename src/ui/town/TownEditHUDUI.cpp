@@ -1,15 +1,13 @@
 #include "ui/town/TownEditHUDUI.h"
 
-#include <unordered_set>
-
 #include "analytics/events/QorvAnalytics.h"
 #include "client/buildings/BuildingDataRenderController.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/PlacementManager.h"
+#include "client/buildings/TownEdit.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/AreaDrawerPulseData.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
@@ -29,7 +27,6 @@
 #include "net/Reachability.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
-#include "net/server_actions/TownActions.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/effects/CombatEffectContainer.h"
@@ -293,23 +290,11 @@ bool TownEditHUDUI::PlaceSelectedBuilding(void (BuildingMoveUI::*a_otherwise)())
   return true;
 }
 
-bool TownEditHUDUI::PlaceSelectionIfItFits() {
-  const InputManager* input = InputManager::Instance();
-  if (!input) return true;
-  WallPlacementManager& walls = WallPlacementManager::Get();
-  walls.EndWallDrag();  // selects the last wall of the line
-  if (!input->SelectedObject()) return true;
-  const bool isPlaced =
-      walls.MovingWallGroup() ? walls.PlaceWallGroup() : PlacementManager::Get().ChangeBuildingLocation();
-  if (isPlaced && Screens::Buildings()) Screens::Buildings()->HideBuildingMovePanel(nullptr);
-  return isPlaced;
-}
-
 // --- Closing ---
 
 void TownEditHUDUI::OnCancelButtonClicked() {
-  if (!PlaceSelectionIfItFits()) return ShowPlacementReminder();
-  RemoveMoveModeScoutingEffects();
+  if (!TownEdit::PlaceHeld()) return ShowPlacementReminder();
+  Current::PlayerTown()->HasRemovedAll = false;  // the town has as many buildings as the player wants
   ClosePanel();
 }
 
@@ -319,64 +304,19 @@ void TownEditHUDUI::End() {
   Destroy(&Owner());
 }
 
-static Ref<UpdateTownAction> LayoutOf(const TownInstance& a_town) {
-  auto action = New<UpdateTownAction>();
-  action->m_grid = a_town.Data->Grid;
-  action->m_towerSlots = *a_town.Data->m_towerSlots;
-  action->OnActionProcessed = [grid = a_town.Data->Grid](ServerAction&, const Value&) {
-    // If the player data was reloaded before the server had received this layout, it contains the old layout until it
-    // is reloaded again.
-    if (Current::PlayerTown()->Data->Grid != grid) QorvSimClient::Get().ReloadWhenIdle();
-  };
-  return action;
-}
-
-// Returns the ids of the new buildings that the player still holds, and of the buildings linked to them. They are on
-// the grid already, but not where the player has moved them.
-static std::unordered_set<int32_t> FindHeldNewBuildings(const GridData& a_grid) {
-  std::unordered_set<int32_t> ids;
-  for (const Ref<BuildingTileOccupant>& building : a_grid.GetBuildings(true)) {
-    const auto* view = BuildingRenderBehavior::Of(building->BuildingInstance());
-    if (!view || !view->InitialPlacement) continue;
-    ids.insert(building->BuildingData()->m_buildingId);
-    const auto* tower = As<BuildingDataDefenseTower>(building->BuildingData());
-    if (!tower) continue;
-    for (const int32_t id : tower->LinkedBuildingIDs()) ids.insert(id);
-  }
-  return ids;
-}
-
-void TownEditHUDUI::SaveForPause() {
-  if (Screens::Buildings()->TownEditHUD()) PlaceSelectionIfItFits();
-  const TownInstance& town = *Current::PlayerTown();
-  const std::unordered_set<int32_t> held = FindHeldNewBuildings(*town.Data->Grid);
-  if (town.IsIncomplete(held.size())) return;
-  const Ref<UpdateTownAction> action = LayoutOf(town);
-  if (!held.empty()) action->m_grid = town.Data->Grid->PackWithout(held);
-  ServerActionManager::SendAction(action);
-}
-
 void TownEditHUDUI::ClosePanel() {
   if (m_showingRanges) OnToggleRangesClicked();
-  End();
-
-  TownInstance& town = *Current::PlayerTown();
-  const Ref<UpdateTownAction> action = LayoutOf(town);
-  action->OnActionProcessed = [hasChanged = m_changesMade, reload = action->OnActionProcessed](ServerAction& a_action,
-                                                                                               const Value& a_result) {
-    reload(a_action, a_result);
+  RemoveMoveModeScoutingEffects();
+  TownEdit::Finish([hasChanged = m_changesMade] {
     if (hasChanged) {
       HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("MoveMode", "Saved"), 2,
                                            HUDFloatyTxt::MsgType::ONLY_ONE_CONSTRUCTION_AT_A_TIME);
     }
     if (TownHUDUI::HasInstance()) TownHUDUI::Instance()->DisplayAchievementNotifications(0);
-  };
-  ServerActionManager::SendAction(action);
-  ServerActionManager::PushActionsToVTSImmediately();
-
-  town.ClearTownSnapShot();
+  });
+  End();
   InputManager::Get().InMoveMode = false;  // so that citizens show their quests again
-  town.RefreshActiveCitizens(false);
+  Current::PlayerTown()->RefreshActiveCitizens(false);
   if (TownRenderer* renderer = Renderer()) {
     renderer->HideBuildingPlacementGrid();
     renderer->HideDeploymentZones(true);

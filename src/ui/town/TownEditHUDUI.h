@@ -1,6 +1,6 @@
 // The town editor, shown above the town: cards for everything that can be placed, bars for the points used by the
-// layout, and buttons. Each move changes the town immediately. Reset restores the layout from before the edit, and
-// closing the editor sends the whole layout to the server. There is one instance at most:
+// layout, and buttons. Each move changes the town immediately. Reset restores the layout from before the edit. TownEdit
+// sends the layout to the server. There is one instance at most:
 //
 //   Screens::Buildings()->OpenBuildingMovePanel(false);
 //   TownEditHUDUI* editor = Screens::Buildings()->TownEditHUD();   // may be null
@@ -73,17 +73,9 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   // Places the selected building. If it does not fit, calls a_otherwise on the BuildingMoveUI and returns false. A main
   // building returns to its old place instead.
   static bool PlaceSelectedBuilding(void (BuildingMoveUI::*a_otherwise)());
-  // Places the selected building or row of walls, or the line of walls that the player is drawing. If the selection
-  // does not fit, it stays selected, and the function returns false.
-  static bool PlaceSelectionIfItFits();
   void OnCancelButtonClicked();  // closes the editor; if the selected building does not fit, shows a message instead
   void CloseUI(bool /*a_force*/) override { OnCancelButtonClicked(); }
   void ClosePanel();
-  // Sends the current layout, because the program may be terminated while it is paused. Places the selected building
-  // first. If it does not fit, it stays selected, and the layout does not contain it if it is new. The player can still
-  // reset the layout: closing the editor sends it again. Sends nothing if the town is incomplete. Also called if the
-  // program is paused or reloads the player during a test of the defence, for which the editor is closed.
-  static void SaveForPause();
   // Sends an action that the server refuses if the player has used another device since. Otherwise, he would notice
   // this only after he has finished editing, and lose his changes. Also called when the connection is back.
   static void CheckForOtherDevice();

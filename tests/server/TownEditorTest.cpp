@@ -26,6 +26,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/effects/CombatEffectContainer.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
@@ -370,6 +371,14 @@ TEST_F(TownEditorTest, RestoresLayoutIfReloadedAfterTestWithBuildingsRemoved) {
   ASSERT_TRUE(Editor().IsOpen());
   ReloadPlayer();
   EXPECT_EQ(Layout(), before);
+}
+
+TEST_F(TownEditorTest, ReloadsAfterErrorWhileClosing) {
+  OpenBuildings();
+  const Ref<CombatEffectContainer> effects = std::exchange(Game().Combat->m_combatEffects, nullptr);
+  ReloadPlayer();
+  Game().Combat->m_combatEffects = effects;
+  EXPECT_FALSE(Editor().IsOpen());
 }
 
 // The player is reloaded after a long absence, and after some responses of the server.
@@ -821,6 +830,7 @@ struct EndOfEditTest : TownEditorTest, testing::WithParamInterface<Ending> {
     const std::string before = ShownTown();
     Hold(a_held, a_fits);
     const std::string stored = StoredTown();
+    const std::string shown = ShownTown();
     GetParam().happen(*this);
 
     const bool staysHeld = a_outcome == Outcome::StaysHeld || a_outcome == Outcome::Refused;
@@ -830,6 +840,9 @@ struct EndOfEditTest : TownEditorTest, testing::WithParamInterface<Ending> {
     EXPECT_EQ(StoredTown(), a_outcome == Outcome::Stored ? ShownTown() : isUnchanged ? stored : before);
     if (!Editor().IsOpen()) {
       EXPECT_EQ(ShownTown(), StoredTown());
+    }
+    if (a_outcome == Outcome::Stored && place.empty()) {
+      EXPECT_EQ(StoredTown(), shown) << "a reload has replaced the town by an older one";
     }
     if (staysHeld) {
       if (a_held != Held::Line) Move(a_held, true);

@@ -66,7 +66,7 @@ Routine QorvSimClient::SaveForPause() {
     analytics->m_data = player->Data->Analytics;
     ServerActionManager::SendAction(analytics);
     ServerActionManager::SendAction(New<UpdateLastAccessTime>());
-    TownEdit::Store();
+    Guarded(this, "storing the town", [] { TownEdit::Store(); });  // the other actions must be sent nevertheless
   }
   ServerActionManager* actions = ServerActionManager::Instance();
   if (!actions || ServerActionManager::AuthenticationPending || !player) co_return;
@@ -79,7 +79,7 @@ Routine QorvSimClient::SaveForPause() {
 // Called once per frame while the program waits to quit.
 bool QorvSimClient::IsSavingForQuit() {
   if (!m_suspending && IsBuilding()) {
-    Guarded(this, "closing the town editor", [] { Screens::Buildings()->MoveModeServerSyncShutdown(); });
+    Screens::Buildings()->MoveModeServerSyncShutdown();
     Start(SaveForPause());  // waits until the layout was sent
   }
   return m_suspending;

@@ -12,6 +12,7 @@
 #include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/logging/Guarded.h"
 #include "localisation/LocSettings.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
@@ -173,9 +174,12 @@ void BuildingPanels::CancelBuildingMove() {
 }
 
 void BuildingPanels::MoveModeServerSyncShutdown(bool a_savesLayout) {
-  if (!a_savesLayout) TownEdit::Discard();
-  if (m_townEditHUDInstance) m_townEditHUDInstance->ClosePanel();
-  TownEdit::Finish();  // during a test of the defence, the editor is closed already
+  const bool isEnded = Guarded(nullptr, "ending the edit of the town", [&] {
+    if (!a_savesLayout) TownEdit::Discard();
+    if (m_townEditHUDInstance) m_townEditHUDInstance->ClosePanel();
+    TownEdit::Finish();  // during a test of the defence, the editor is closed already
+  });
+  if (!isEnded) CloseShopMenu();  // a reload or quitting would not end while the editor is open
 }
 
 // --- Panel and name of the selected building ---

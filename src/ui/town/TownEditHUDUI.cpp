@@ -306,7 +306,6 @@ void TownEditHUDUI::End() {
 
 void TownEditHUDUI::ClosePanel() {
   if (m_showingRanges) OnToggleRangesClicked();
-  RemoveMoveModeScoutingEffects();
   TownEdit::Finish([hasChanged = m_changesMade] {
     if (hasChanged) {
       HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("MoveMode", "Saved"), 2,
@@ -314,6 +313,7 @@ void TownEditHUDUI::ClosePanel() {
     }
     if (TownHUDUI::HasInstance()) TownHUDUI::Instance()->DisplayAchievementNotifications(0);
   });
+  RemoveMoveModeScoutingEffects();  // placing or returning a tower has started its effect again
   End();
   InputManager::Get().InMoveMode = false;  // so that citizens show their quests again
   Current::PlayerTown()->RefreshActiveCitizens(false);

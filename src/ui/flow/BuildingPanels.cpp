@@ -1,5 +1,6 @@
 #include "ui/flow/BuildingPanels.h"
 
+#include <optional>
 #include <utility>
 
 #include "client/buildings/BuildingRenderBehavior.h"
@@ -14,6 +15,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Guarded.h"
 #include "localisation/LocSettings.h"
+#include "net/ServerActionManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownInstance.h"
@@ -174,6 +176,8 @@ void BuildingPanels::CancelBuildingMove() {
 }
 
 void BuildingPanels::MoveModeServerSyncShutdown(bool a_savesLayout) {
+  std::optional<ServerActionManager::SendingBlocker> sendingBlocker;
+  if (!a_savesLayout) sendingBlocker.emplace();
   const bool isEnded = Guarded(nullptr, "ending the edit of the town", [&] {
     if (!a_savesLayout) TownEdit::Discard();
     if (m_townEditHUDInstance) m_townEditHUDInstance->ClosePanel();

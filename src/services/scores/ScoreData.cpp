@@ -14,6 +14,7 @@
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/AccountUtility.h"
+#include "services/login/ClientSocial.h"
 #include "services/login/ClientUser.h"
 #include "services/login/LocalClientUser.h"
 #include "services/scores/LeaderboardManager.h"
@@ -112,7 +113,7 @@ void ScoreData::LoadUsers(const std::vector<Ref<ScoreData>>& a_scores, std::func
     }
   }
 
-  auto* social = dynamic_cast<IActiveSocial*>(ActiveSocialPlatform::Get().Get());
+  const Ref<ClientSocial> social = ClientSocial::Active();
   if (!social) {  // without a social platform, the users are created from their handles
     for (const auto& [id, score] : byHandle) score->m_user = ClientUser::Of(score->m_playerHandle);
     if (a_onUsersLoaded) a_onUsersLoaded();

@@ -393,6 +393,7 @@ void QorvGuildManager::OnRemovalReported() {
 }
 
 void QorvGuildManager::OnRemovedFromGuild() {
+  ++m_stateVersion;
   ForEachGuildData([](qorv::PlayerGuildData& a_data) { a_data.CurrentGuildID.clear(); });
   m_donateQueue.clear();
   m_playerGuildMembers.reset();

@@ -1,6 +1,8 @@
 // Tests QorvGuildManager with a simulated server.
 #include <gmock/gmock.h>
 
+#include <atomic>
+
 #include "driver/servers/TestGameServer.h"
 #include "engine/net/Url.h"
 #include "localisation/LocalizationText.h"
@@ -421,6 +423,30 @@ TEST_F(GuildManagerTest, IgnoresLateUpdatesAfterLeavingGuild) {
   SetGuild("G2");
   TestGameServer::Pass(1);
   EXPECT_EQ(Guilds().PlayerGuildData()->CurrentGuildID, "G2");
+}
+
+TEST_F(GuildManagerTest, IgnoresLateMembersAfterRemoval) {
+  std::atomic<bool> isSlow = false;
+  server.Reply("getMembers", [&](const Listener::Request&) {
+    isSlow.wait(true);
+    return Listener::Reply{.body = R"({"status":0,"members":[]})"};
+  });
+  server.Reply(c_update, State("G1"));
+  Look();
+  EXPECT_TRUE(GuildSafePort::IsInstalled());
+  isSlow = true;
+  server.Reply(c_update, State(""));  // for the second of the following updates
+  Guilds().ForceGuildInfoUpdate();
+  TestGameServer::FramesWithoutWaiting([&] { return server.Asked("getMembers").size() < 2; });
+
+  bool isRemoved = false;
+  QorvGuildManager::RemovedFromGuildEvent.Add(nullptr, [&] { isRemoved = true; });
+  Guilds().OnRemovalReported();
+  TestGameServer::FramesWithoutWaiting([&] { return !isRemoved; });
+  isSlow = false;
+  isSlow.notify_all();
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(GuildSafePort::IsInstalled());
 }
 
 // The server would run the command for the new account.

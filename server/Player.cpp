@@ -24,8 +24,7 @@ const Json* Player::Find(const Json& a_list, int32_t a_templateID) {
   return nullptr;
 }
 Json* Player::Find(Json& a_list, int32_t a_templateID) {
-  const Json* found = Find(std::as_const(a_list), a_templateID);
-  return found ? &Item(a_list, static_cast<size_t>(found - a_list.Items().data())) : nullptr;
+  return const_cast<Json*>(Find(std::as_const(a_list), a_templateID));
 }
 
 bool Player::HasFinishedIntroduction() const {

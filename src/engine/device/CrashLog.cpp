@@ -20,12 +20,13 @@ std::terminate_handler s_formerTerminate = nullptr;
 
 // Must not allocate memory or wait for a lock, since the interrupted function may hold the lock.
 void OnSignal(int a_signal, siginfo_t* a_info, void*) {
-  // A line of its own, because a damaged stack can end the program while it is read.
+  // Written first, because reading a damaged stack can end the program.
   DeviceLog::WriteCrash(::sigdescr_np(a_signal));
   std::array<char, 900> calls;
   DeviceLog::WriteCrash({calls.data(), Backtrace(40).Write(calls)});
   // The former action ends the program by this signal, or is the report of a sanitizer. A fault occurs again as soon as
-  // this function returns. Other signals, such as that of abort(), must be sent again.
+  // this function returns. A signal that was sent, such as that of abort(), has a code of at most 0 and must be sent
+  // again.
   ::sigaction(a_signal, &s_formerActions[static_cast<size_t>(a_signal)], nullptr);
   if (a_info->si_code <= 0) ::raise(a_signal);
 }

@@ -6,7 +6,7 @@ namespace qorv {
 
 class CrashLog {
  public:
-  // Call it on the main thread. A stack overflow on another thread ends the program without a line in the log.
+  // Call it once, on the main thread. A stack overflow on another thread ends the program without a line in the log.
   static void Install();
 };
 

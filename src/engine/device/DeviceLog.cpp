@@ -29,7 +29,8 @@ struct LogFile {
     // readable by the user only
     const int opened = ::open(path.c_str(), O_CREAT | O_APPEND | O_WRONLY | O_CLOEXEC, 0600);
     if (opened >= 0 && s_file >= 0) {
-      // Keep the number: WriteCrash may be about to use it, and it must not become that of another thread's file.
+      // Keeps the file descriptor. WriteCrash does not wait for the lock, and must not write into another file that was
+      // given the same descriptor.
       ::dup3(opened, s_file, O_CLOEXEC);
       ::close(opened);
     } else {

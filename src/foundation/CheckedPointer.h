@@ -1,6 +1,6 @@
-// CheckedPointer<T> is a pointer that may be null. Using a null one throws MissingObject, which costs the caller one
-// hook or command. It is the result of global accessors, such as Current::Town(), and does not keep the object alive.
-// It converts to T*; store that. A forward declaration of T is enough.
+// CheckedPointer<T> is a pointer that may be null. Using a null one throws MissingObject, which ends the current hook
+// or command, but not the program. Global accessors such as Current::Town() return it. It converts to T*, and does not
+// keep the object alive. A forward declaration of T is enough.
 #pragma once
 
 namespace qorv {

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <ostream>
 #include <stdexcept>
 #include <thread>
 
@@ -38,6 +39,7 @@ struct Crash {
   const char* function;
   int signal;
   const char* reason;
+  friend void PrintTo(const Crash& a_crash, std::ostream* a_out) { *a_out << a_crash.function; }
 };
 class CrashLogTest : public testing::TestWithParam<Crash> {};
 

@@ -909,6 +909,8 @@ static void ChangeDevice(EndOfEditTest& a_test) {
 static void ChangeAccount(EndOfEditTest& a_test) {
   QorvSimClient::Get().LocalDataContainer->HandleID.GenerateID();
   QorvSimClient::Get().ReloadPlayerData(false, true, false);
+  const auto isLayout = [](const Ref<ServerAction>& a_action) { return As<UpdateTownAction>(a_action) != nullptr; };
+  EXPECT_TRUE(std::ranges::none_of(ServerActionManager::Get().WaitingActions(), isLayout));
   a_test.Wait([] { return Account::ShownTown() != Account::Town::Own; });
 }
 

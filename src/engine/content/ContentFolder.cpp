@@ -50,9 +50,13 @@ ContentFolder::ContentFolder(const std::string& a_folder) {
 }
 
 void ContentFolder::AddAll(const std::string& a_folder, bool a_isBundles) {
-  std::error_code missing;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(a_folder, missing)) {
-    if (!entry.is_regular_file()) continue;
+  // Unreadable files and folders are skipped. They are reported like missing files when they are loaded.
+  constexpr auto c_skips = std::filesystem::directory_options::skip_permission_denied;
+  std::error_code error;
+  std::filesystem::recursive_directory_iterator next(a_folder, c_skips, error);
+  for (; next != std::filesystem::recursive_directory_iterator(); next.increment(error)) {
+    const std::filesystem::directory_entry& entry = *next;
+    if (!entry.is_regular_file(error)) continue;
     const std::string place = entry.path().string();
     const std::string path = place.substr(a_folder.size() + 1);
     if (entry.path().extension() == ".scene") {

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "driver/TestClock.h"
 #include "engine/content/Asset.h"
 #include "engine/content/BoundEvent.h"
@@ -323,6 +325,17 @@ TEST_F(ContentTest, ReturnsSameObjectForSameAddress) {
   EXPECT_FALSE(Content::Load<HintSettings>("../content/resources/Hints"));
   EXPECT_EQ(Content::Ids().at(8), "More.data");
   EXPECT_EQ(logged.Text(), "");
+}
+
+TEST_F(ContentTest, SkipsUnreadableFilesAndFolders) {
+  files.Write({{"resources/Closed/Hints.txt", "1"}, {"resources/Hints.data", R"({"type": "HintSettings"})"}});
+  const std::filesystem::path resources = files.folder + "/resources";
+  std::filesystem::create_symlink("Loop.txt", resources / "Loop.txt");
+  std::filesystem::permissions(resources / "Closed", std::filesystem::perms::none);  // no effect for root
+  files.Write({});
+  std::filesystem::permissions(resources / "Closed", std::filesystem::perms::owner_all);
+  EXPECT_TRUE(Content::Load<HintSettings>("Hints"));
+  EXPECT_FALSE(Content::Load<TextResource>("Loop"));
 }
 
 TEST_F(ContentTest, IgnoresErrorsOfWaitingFiles) {

@@ -98,6 +98,12 @@ void FrameLoop::Step(float a_seconds) {
   SceneTree::FreeDestroyed();
 }
 
+static bool IsSaving() {
+  bool isSaving = false;
+  Guarded(nullptr, "saving before the end", [&] { isSaving = The().isSaving(); });
+  return isSaving;
+}
+
 static bool Sleeps() {
   const State& state = The();
   return state.paused && !state.phases[static_cast<size_t>(FrameLoop::Phase::Asleep)].empty() &&
@@ -129,7 +135,7 @@ void FrameLoop::Run(int a_frames) {
   }
   if (s_quitRequested && The().isSaving) {
     SetPaused(true);
-    for (int i = 0; i < c_maxSavingFrames && The().isSaving(); ++i) runFrame();
+    for (int i = 0; i < c_maxSavingFrames && IsSaving(); ++i) runFrame();
   }
   Finish();
 }

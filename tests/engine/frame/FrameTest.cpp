@@ -1,5 +1,6 @@
 #include "engine/frame/FrameLoop.h"
 
+#include <stdexcept>
 #include <thread>
 
 #include "engine/frame/MainThread.h"
@@ -195,6 +196,14 @@ TEST_F(FrameTest, WaitsForSavingBeforeQuit) {
   Live("player").on["quit"] = [&](Witness&) { EXPECT_EQ(toSave, 0); };
   FrameLoop::Run();
   EXPECT_TRUE(FrameLoop::Quitting());
+}
+
+TEST_F(FrameTest, QuitsNormallyAfterErrorWhileSaving) {
+  FrameLoop::WaitWhileSaving([]() -> bool { throw std::logic_error("saving failed"); });
+  Live("player").on["quit"] = [](Witness&) { Log("quit"); };
+  FrameLoop::Quit();
+  FrameLoop::Run();
+  EXPECT_THAT(TakeLog(), testing::Contains("quit"));
 }
 
 TEST_F(FrameTest, FramesThatAreNearlyOnTimeHaveEqualSteps) {

@@ -1,6 +1,8 @@
 // The town editor, up to the layout that the server stores.
 #include <gmock/gmock.h>
 
+#include <functional>
+
 #include "analytics/notices/QVClientPN.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/BuildingTints.h"
@@ -357,6 +359,37 @@ TEST_F(TownEditorTest, StoresNoCopyOfHeldTower) {
   EXPECT_EQ(Layout().size(), count);
   QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
   holdAndPause();  // without the held tower, the town would have no defence
+}
+
+TEST_F(TownEditorTest, StoresTownWithoutTowersOnlyAfterDone) {
+  const std::string stored = StoredTown();
+  const auto removeAll = [] { QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed(); };
+  const auto removeEach = [&] {
+    while (!grid().FindTowerCopies(c_tower).empty()) {
+      PlacementManager::Get().RemoveBuilding(
+          BuildingRenderBehavior::Of(grid().FindTowerCopies(c_tower).front()->BuildingInstance()));
+    }
+  };
+  const auto replace = [&] { town().SetTowerInSlot(0, 1102); };
+  for (const std::function<void()>& remove : {std::function<void()>(removeAll), {removeEach}, {replace}}) {
+    TestScreen(TownHUDUI::Instance()).Press("Build");
+    TestGameServer::Pass(1);
+    remove();
+    Editor().Press("Footer/Head/Buildings/Other");
+    DrawWalls(FindFree(Area(5, 1)), 5);  // more than the removed towers
+    Panel().Press("Accept");
+    Pause();
+    EXPECT_EQ(StoredTown(), stored);
+    ReloadPlayer();
+    EXPECT_EQ(ShownTown(), stored);
+  }
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(1);
+  removeAll();
+  Editor().Press("Done");
+  TestGameServer::Pass(2);
+  EXPECT_NE(StoredTown(), stored);
+  EXPECT_EQ(StoredTown(), ShownTown());
 }
 
 // A test of the defence closes the editor and opens it again.

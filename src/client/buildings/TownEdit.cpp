@@ -60,7 +60,7 @@ void TownEdit::Store(std::function<void()> a_onStored) {
   PlaceHeld();
   const Ref<GridData> grid = town->Data->Grid;
   const std::unordered_set<int32_t> held = FindHeldNewBuildings(*grid);
-  if (town->IsIncomplete(held.size())) return;
+  if (town->IsIncomplete(held)) return;
   const auto action = New<UpdateTownAction>();
   action->m_grid = held.empty() ? grid : grid->PackWithout(held);
   action->m_towerSlots = *town->Data->m_towerSlots;

@@ -11,7 +11,8 @@
 //   other device or account | town replaced  | town replaced      | unchanged            | unchanged
 //
 // "Returned" means to the old place, or to the cards if the building is new. "Everything" means all towers or all other
-// buildings, until as many have been placed again: without them, the town would have no defence.
+// buildings, until as many have been placed again: without them, the town would have no defence. The same applies after
+// removing the last tower or replacing it in the arsenal, until the town has a tower again.
 #pragma once
 
 #include <functional>

@@ -13,6 +13,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_set>
 #include <vector>
 
 #include "foundation/events/Event.h"
@@ -184,11 +185,11 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   void TakeTownSnapshot();  // copies the current town and recalculates the placement points
   // True while the player edits the town, also while he tests its defence.
   bool HasTownSnapshot() const { return m_snapshot != nullptr; }
-  bool HasRemovedAll = false;  // true if the player has removed all buildings or towers since the snapshot
-  // True if the player has removed all buildings or towers, and not placed as many again yet. Such a layout must not be
-  // sent to the server, because the town would have no defence. Does not count a_held buildings, which the player has
-  // not placed yet.
-  bool IsIncomplete(size_t a_held = 0) const;
+  bool HasRemovedAll = false;  // true if the player has picked up all buildings or towers since the snapshot
+  // True if the town has lost its last tower, or if the player has picked up everything and not placed as many
+  // buildings again yet. Such a layout must not be sent to the server, because the town would have no defence. Does not
+  // count the buildings with the ids a_held, which the player has not placed yet.
+  bool IsIncomplete(const std::unordered_set<int32_t>& a_held = {}) const;
   void ResetTown();
   void ClearTownSnapShot();
   bool CanAffordBuildingPlacementCost(const BuildingTemplate& a_template) const;

@@ -90,8 +90,16 @@ void TownInstance::TakeTownSnapshot() {
   for (const BuildingTemplate* building : m_snapshot->PaidBuildings()) AddPointsForBuilding(*building, 1);
 }
 
-bool TownInstance::IsIncomplete(size_t a_held) const {
-  return m_snapshot && HasRemovedAll && Data->Grid->GetBuildings(true).size() < m_snapshot->BuildingCount() + a_held;
+bool TownInstance::IsIncomplete(const std::unordered_set<int32_t>& a_held) const {
+  if (!m_snapshot) return false;
+  size_t count = 0;
+  bool hasTower = false;
+  for (const Ref<BuildingTileOccupant>& building : Data->Grid->GetBuildings(true)) {
+    if (a_held.contains(building->BuildingData()->m_buildingId)) continue;
+    ++count;
+    hasTower = hasTower || building->Template()->IsDefenseBuilding();
+  }
+  return (m_snapshot->HasTower() && !hasTower) || (HasRemovedAll && count < m_snapshot->BuildingCount());
 }
 
 void TownInstance::ResetTown() {

@@ -39,6 +39,10 @@ size_t TownSnapshot::BuildingCount() const {
   return m_kinds.size();
 }
 
+bool TownSnapshot::HasTower() const {
+  return std::ranges::any_of(m_kinds, [](const Kind& a_kind) { return a_kind.shape->IsDefenseBuilding(); });
+}
+
 std::vector<const BuildingTemplate*> TownSnapshot::PaidBuildings() const {
   std::vector<const BuildingTemplate*> result;
   std::vector<int32_t> counted;

@@ -20,6 +20,7 @@ class TownSnapshot {
   ~TownSnapshot();
 
   size_t BuildingCount() const;
+  bool HasTower() const;
   // Returns the templates of all buildings, to add up their placement points. Towers with several copies are included
   // once.
   std::vector<const BuildingTemplate*> PaidBuildings() const;

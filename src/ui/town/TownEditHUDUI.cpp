@@ -294,7 +294,7 @@ bool TownEditHUDUI::PlaceSelectedBuilding(void (BuildingMoveUI::*a_otherwise)())
 
 void TownEditHUDUI::OnCancelButtonClicked() {
   if (!TownEdit::PlaceHeld()) return ShowPlacementReminder();
-  Current::PlayerTown()->HasRemovedAll = false;  // the town has as many buildings as the player wants
+  Current::PlayerTown()->TakeTownSnapshot();  // compared to this one, the layout is complete
   ClosePanel();
 }
 

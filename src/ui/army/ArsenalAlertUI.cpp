@@ -49,6 +49,7 @@ bool ArsenalUI::HasActions() {
 bool ArsenalUI::HasTroopActions() {
   const TownInstance* town = Current::PlayerTown();
   return town && std::ranges::any_of(town->Data->AllCitizens, [](const Ref<CitizenData>& unit) {
+           if (!unit->Template()) return false;  // an update has removed the unit
            return unit->IsNew() || IsNewlyLevelable(unit->RewardTokens(), unit->GetRewardTokensToLevelUp(),
                                                     unit->TemplateID(), sm_viewedLevelableUnits);
          });

@@ -159,6 +159,12 @@ TEST_F(ArsenalUITest, ShowsBadgeAgainWhenAccountChanges) {
   EXPECT_TRUE(ArsenalUI::HasTroopActions());
 }
 
+TEST_F(ArsenalUITest, IgnoresRemovedUnitsInBadge) {
+  constexpr int32_t c_removed = 987654;  // no longer part of the content
+  Town().AllCitizens = {New<CitizenData>(c_removed, 1)};
+  EXPECT_FALSE(ArsenalUI::HasTroopActions());
+}
+
 TEST_F(ArsenalUITest, ReplacedUnitsGlideBackToTheLibrary) {
   ArsenalUI& arsenal = Open();
   Screen().DragTo("Card2", "Seat0");

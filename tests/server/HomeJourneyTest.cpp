@@ -4,18 +4,21 @@
 
 #include <random>
 
+#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
+#include "foundation/Errors.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/TownActions.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
+#include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -282,6 +285,35 @@ TEST_F(HomeJourneyTest, MarksNewUnitAfterReload) {
   TownHUDUI::Get().ForceArsenalNotifactionActive(false);
   Game().PlayerTown->ModifyCitizenRewardTokens(c_caller, 1, nullptr, false);
   EXPECT_TRUE(mark.IsEnabled());
+}
+
+// --- Errors ---
+
+TEST_F(HomeJourneyTest, ReturnsFromMapAfterErrorInBadge) {
+  Buttons().Press("Attack");
+  TestGameServer::Frames([] { return !Map().MapIsOpen(); });
+  WaitForScreen();
+  // The badge of the arsenal reads the towers if there are no units.
+  TownData& town = *Game().PlayerTown->Data;
+  const auto units = std::exchange(town.AllCitizens, {});
+  town.AllDefenseTowers.emplace_back();
+  TestScreen(&MainUICanvas::Instance()->Owner()).Press("Home");
+  TestGameServer::Pass(8);
+  town.AllDefenseTowers.pop_back();
+  town.AllCitizens = units;
+  EXPECT_TRUE(LoadingScreen::IsHidden());
+  EXPECT_FALSE(Map().MapIsOpen());
+}
+
+TEST_F(HomeJourneyTest, EndsLoadingAfterErrorInListener) {
+  TownClientManager& town = TownClientManager::Get();
+  const EventToken listener =
+      town.OnPlayerReloadedEvent.Add(nullptr, [] { throw MissingObject("The listener fails on purpose."); });
+  QorvSimClient::Get().ReloadPlayerData(false, true, false);
+  TestGameServer::Pass(8);
+  town.OnPlayerReloadedEvent.Remove(listener);
+  EXPECT_FALSE(town.IsLoadingTown());
+  EXPECT_TRUE(LoadingScreen::IsHidden());
 }
 
 // After a lost connection, a late response still changes the old player, whose record is no longer used.

@@ -298,7 +298,7 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
 }
 
 void TownClientManager::ReloadPlayerTown() {
-  m_loadingTown = true;
+  const Busy loading(m_loadingTown);
   LeaveCurrentTown(false);
   const GameInstance& game = *Current::Game();
   const Ref<WorldMapInstance> before = game.Player ? game.Player->Map : nullptr;
@@ -314,7 +314,6 @@ void TownClientManager::ReloadPlayerTown() {
     bar->UpdateSAFEIndicators(false, true);
   }
   OnPlayerReloadedEvent.Raise();
-  m_loadingTown = false;
 }
 
 void TownClientManager::RegisterOnPlayerLoadedEvent(std::function<void()> a_event) {
@@ -388,7 +387,7 @@ void TownClientManager::ShowNewTown(Ref<TownInstance> a_town) {
 void TownClientManager::ReturnHome() {
   GameInstance& game = *Current::Game();
   game.Combat->ForceReturnToTown = false;
-  m_loadingTown = true;
+  const Busy loading(m_loadingTown);
   if (m_townMode != Town::Home) {
     m_townMode = Town::Home;
     LeaveCurrentTown(true);
@@ -409,7 +408,6 @@ void TownClientManager::ReturnHome() {
   QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);
   game.CurrentTown->Data->RemoveTemporaryCitizens();
   if (QorvChat::ShouldCheckForChatAvailability() && ChatHUDView::HasInstance()) ChatHUDView::Instance()->InitChat();
-  m_loadingTown = false;
 }
 
 void TownClientManager::ReturnToMap(bool a_hideLoadingScreen) {

@@ -5,6 +5,7 @@
 #include "client/input/InputManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
+#include "foundation/logging/Guarded.h"
 #include "net/TimeUtility.h"
 #include "platform/tasks/Runnable.h"
 #include "services/mailbox/MailboxManager.h"
@@ -88,12 +89,15 @@ void TownHUDUI::RefreshNotifications() {
   RefreshBadges();
 }
 
+// Errors are only logged: this is called while a loading screen is shown, which would otherwise stay open.
 void TownHUDUI::RefreshBadges() {
-  ShowMoveModeNotification();
-  ShowArsenalNotification();
-  ShowSocialNotification();
-  ShowDefenseNotification();
-  if (const PlayerData* player = PlayerData::Current()) RefreshMapNotification(player->Town->XP->Level());
+  Guarded(this, "updating the badges", [this] {
+    ShowMoveModeNotification();
+    ShowArsenalNotification();
+    ShowSocialNotification();
+    ShowDefenseNotification();
+    if (const PlayerData* player = PlayerData::Current()) RefreshMapNotification(player->Town->XP->Level());
+  });
 }
 
 void TownHUDUI::CheckForAndShowLogNotification() {

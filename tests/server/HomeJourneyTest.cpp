@@ -28,6 +28,7 @@
 #include "simulation/world/PvPData.h"
 #include "tests/server/Journey.h"
 #include "ui/army/ArsenalAlertUI.h"
+#include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/ResourceBarPanel.h"
@@ -314,6 +315,24 @@ TEST_F(HomeJourneyTest, EndsLoadingAfterErrorInListener) {
   town.OnPlayerReloadedEvent.Remove(listener);
   EXPECT_FALSE(town.IsLoadingTown());
   EXPECT_TRUE(LoadingScreen::IsHidden());
+}
+
+TEST_F(HomeJourneyTest, AllowsTapsAfterErrorDuringLevelUp) {
+  Experience& experience = *Game().PlayerTown->Data->XP;
+  experience.AddTownXpPoints(Experience::RequiredPoints(2) - experience.Points(), 0);
+  TestGameServer::Pass(2);
+  const Event<Experience&, const Experience::ChangedEventArgs&> listeners = experience.Changed;
+  experience.Changed.Clear();
+  experience.Changed.Add(nullptr, [](Experience&, const Experience::ChangedEventArgs&) {
+    throw MissingObject("The listener fails on purpose.");
+  });
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
+  home.Press("Town/LevelUp");
+  experience.Changed = listeners;
+  TestGameServer::Pass(2);
+  home.Press("Menu/Arsenal");  // fails if taps are blocked
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Seen<ArsenalUI>().IsOpen());
 }
 
 // After a lost connection, a late response still changes the old player, whose record is no longer used.

@@ -17,6 +17,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/text/MarkUp.h"
 #include "engine/view/Sprite.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizedText.h"
@@ -307,7 +308,9 @@ void TownNameAndLevel::OnLevelUpButtonClicked() {
   m_levelUpRewards = nullptr;  // not taken if a reload has closed the summary
   m_clickBlock = ClickBlock::Begin();
   Experience& experience = *player->Town->XP;
-  if (experience.LevelUp()) {
+  bool isLevelled = false;  // remains false after an error, because the animation that removes the block may not start
+  Guarded(this, "levelling the town up", [&] { isLevelled = experience.LevelUp(); });
+  if (isLevelled) {
     const auto balance = [&](Enums::RTYPE a_type) { return player->Info->GetResourceBalance(a_type); };
     const int32_t rest = experience.Points() - Experience::RequiredPoints(experience.Level());
     QorvAnalytics::TownLevelUp(experience.Level(), balance(Enums::RTYPE::TP), balance(Enums::RTYPE::GOLD), rest,

@@ -127,6 +127,23 @@ TEST_F(LevelJourneyTest, KeepsSameRecordOnServer) {
   ExpectSameOnServer(2);
 }
 
+TEST_F(LevelJourneyTest, ClosesUnitDetailsAfterErrorDuringLevelUp) {
+  Experience& experience = *Data().Town->XP;
+  const EventToken listener = experience.Changed.Add(nullptr, [](Experience&, const Experience::ChangedEventArgs&) {
+    throw MissingObject("The listener fails on purpose.");
+  });
+  auto* screen = UIManager::Get().OpenUI<UnitDetailsUI>(GameSettings::Screens().UnitDetailsNoCharUITID());
+  const TestScreen details(screen);
+  screen->DisplayTower(Data().Town->GetTowerDataByID(1101));
+  TestGameServer::Pass(1);
+  details.Press("Upgrade/Button");
+  experience.Changed.Remove(listener);
+  TestGameServer::Pass(4);
+  details.Press("Close");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(Seen<UnitDetailsUI>().IsOpen());
+}
+
 TEST_F(LevelJourneyTest, ClosesUnitDetailsWhenPlayerIsReloaded) {
   auto* screen = UIManager::Get().OpenUI<UnitDetailsUI>(GameSettings::Screens().UnitDetailsNoCharUITID());
   screen->DisplayCitizen(Data().Town->GetCitizenDataByID(1), false);

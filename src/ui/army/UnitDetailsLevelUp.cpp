@@ -8,6 +8,7 @@
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -204,11 +205,14 @@ void UnitDetailsUI::CancelUpgradeRequest() {
 // --- Applying a level-up ---
 
 void UnitDetailsUI::CompleteUpgrade(const LevelPayment& a_payment) {
-  if (m_citizenData) {
-    CompleteUnitUpgrade(a_payment);
-  } else if (m_displayingTower) {
-    CompleteTowerUpgrade(a_payment);
-  }
+  const bool isShown = Guarded(this, "levelling up", [&] {
+    if (m_citizenData) {
+      CompleteUnitUpgrade(a_payment);
+    } else if (m_displayingTower) {
+      CompleteTowerUpgrade(a_payment);
+    }
+  });
+  if (!isShown) CancelUpgradeRequest();  // the screen cannot be closed during a level-up
 }
 
 template <class Action>

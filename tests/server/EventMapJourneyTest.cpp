@@ -4,6 +4,7 @@
 #include <array>
 
 #include "client/camera/QorvSimCamera.h"
+#include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/world/InWorld_POIName.h"
 #include "client/world/POINode.h"
@@ -16,6 +17,7 @@
 #include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/view/Camera.h"
+#include "foundation/Errors.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/RegionData.h"
@@ -230,6 +232,18 @@ TEST_F(EventMapJourneyTest, ShowsAllPointsOnWideDisplays) {
   SeenScreen::PressBack();
   WaitUntilIdle();
   EXPECT_EQ(camera.fieldOfView, fieldOfView);
+}
+
+TEST_F(EventMapJourneyTest, BlocksTapsBehindScreensAfterError) {
+  StartEvents({"Squatters"});
+  OpenEvents().Press("Rows/Squatters");
+  WaitUntilIdle();
+  const EventToken listener = InputManager::OnInputEvent.Add(nullptr, [](InputType a_type) {
+    if (a_type == InputType::TouchUp) throw MissingObject("The listener fails on purpose.");
+  });
+  TapPoint(c_hamlet);
+  InputManager::OnInputEvent.Remove(listener);
+  EXPECT_FALSE(InputManager::Get().m_skipBlockingUICheck);
 }
 
 // Its rewards can still be collected, but its points cannot be attacked any more.

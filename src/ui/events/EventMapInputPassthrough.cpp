@@ -10,6 +10,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Texture.h"
+#include "foundation/Busy.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "ui/base/MainUICanvas.h"
@@ -83,9 +84,8 @@ void EventMapInputPassthrough::OnPointerClick(PointerData& a_data) {
   }
   if (!camera || !input) return;
   const Rect area = rect->Area();
-  input->m_skipBlockingUICheck = true;
+  const Busy skipping(input->m_skipBlockingUICheck);
   input->OnTouchUpEvent(camera->ViewportToPixel({(at.x - area.x) / area.width, (at.y - area.y) / area.height}));
-  input->m_skipBlockingUICheck = false;
 }
 
 }  // namespace qorv

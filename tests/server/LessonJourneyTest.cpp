@@ -378,7 +378,8 @@ struct LessonsTest : ConsoleFile, testing::Test {
       const TutorialSequence* lesson = TutorialManager::Instance()->ActiveTutorial();
       if (!lesson) continue;
       if (!taught.empty() && lesson->ID() != taught.back()) {
-        EXPECT_GE(Clock::Game() - last, 59) << lesson->ID();
+        // Lessons are a minute apart. The last one has ended up to a second before `last`.
+        EXPECT_GT(Clock::Game() - last, 58.9F) << lesson->ID();
       }
       EXPECT_FALSE(Journey::Game().Combat->InCombat()) << lesson->ID();
       if (taught.empty() || taught.back() != lesson->ID()) taught.push_back(lesson->ID());

@@ -1,5 +1,8 @@
 #include "client/start/IdentityStages.h"
 
+#include <algorithm>
+#include <functional>
+
 #include "analytics/attribution/AppsFlyerManager.h"
 #include "analytics/attribution/AppsFlyerMarketing.h"
 #include "analytics/events/FirstRun.h"
@@ -36,11 +39,17 @@
 #include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
 #include "storage/LocalData.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/flow/StartProgress.h"
@@ -271,12 +280,30 @@ void GameInitStageLoadPlayerData::OKorCSDialog(const Ref<LocalizationText>& a_ms
   QorvPlatformMessageBox::QorvOKorAlt(a_msg, QorvSimClient::Get().CSTicketButtonText(), &Quit, openTicket);
 }
 
+// Leaves out units and towers that a content update has removed. The server keeps them in the player's record.
+static void HideRemovedUnits(PlayerData& a_player) {
+  const auto isUnit = [](int32_t a_id) { return UnitManager::Get().FindUnit(a_id) != nullptr; };
+  const auto isTower = [](int32_t a_id) { return BuildingManager::Get().FindTowerData(a_id) != nullptr; };
+  if (TownArmyList* army = a_player.Info ? a_player.Info->Army.Get() : nullptr) {
+    for (int32_t seat = 0; seat < army->NumSeats(); ++seat) {
+      if (!isUnit(army->GetOccupant(seat))) army->EmptySeat(seat);
+    }
+  }
+  if (!a_player.Town) return;
+  TownData& town = *a_player.Town;
+  std::erase_if(town.AllCitizens, [&](const auto& a_unit) { return !a_unit || !isUnit(a_unit->TemplateID()); });
+  std::erase_if(town.AllDefenseTowers,
+                [&](const auto& a_tower) { return !a_tower || !isTower(a_tower->TowerDataTemplateID); });
+  if (town.m_towerSlots) std::ranges::replace_if(*town.m_towerSlots, std::not_fn(isTower), 0);
+}
+
 Ref<PlayerData> StartupStages::DecodePlayerData(const std::string& a_json) {
   Ref<PlayerData> player;
   QSJsonReader reader(a_json);
   reader.ProcessObject([&player](QSJsonReader& a_reader, const std::string& a_name) {
     if (a_name == "Obj") player = New<PlayerData>(a_reader);
   });
+  if (player) HideRemovedUnits(*player);
   return player;
 }
 

@@ -14,7 +14,7 @@ struct StartupStages {
   // Creates all stages with their dependencies.
   static StageFlowMachine::Stages Make();
 
-  // Returns null if the text contains no player. Throws if the text is invalid.
+  // Returns null if the text contains no player. Throws if the text is invalid. Leaves out removed units and towers.
   static Ref<PlayerData> DecodePlayerData(const std::string& a_json);
   // Sends all future changes of the player's army to the server.
   static void SendArmyChanges(PlayerData& a_player);

@@ -252,7 +252,7 @@ bool TownInstance::ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amo
   }
   Data->XP->AddTownXpPoints(experience, 1);
   TownArmyList* army = Game->Player ? Game->Player->Army() : nullptr;
-  for (int32_t seat = 0; army && seat < army->NumSeats(); ++seat) {
+  for (int32_t seat = 0; unit && army && seat < army->NumSeats(); ++seat) {
     if (army->GetOccupant(seat) >= 1) continue;
     army->ReplaceOccupant(seat, a_templateID);
     break;

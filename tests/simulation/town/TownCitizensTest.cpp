@@ -77,7 +77,9 @@ TEST_F(TownCitizensTest, FirstTokensAddCitizen) {
 
 TEST_F(TownCitizensTest, UnknownUnitsKeepTheirTokens) {
   constexpr int32_t c_unknown = 99;
+  player->Info->Army = New<TownArmyList>(1);
   EXPECT_TRUE(town->ModifyCitizenRewardTokens(c_unknown, 5, nullptr, true));
+  EXPECT_FALSE(player->Info->Army->IsAlreadyInArmy(c_unknown));
   EXPECT_FALSE(town->ModifyCitizenRewardTokens(c_unknown, 5, nullptr, true));
   EXPECT_EQ(data->GetCitizenDataByID(c_unknown)->RewardTokens(), 10);
   EXPECT_TRUE(town->ActiveCitizens().empty());

@@ -1,0 +1,78 @@
+// Players whose records refer to content that an update has removed.
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <iterator>
+#include <ostream>
+
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "tests/server/Journey.h"
+#include "tests/support/LogLines.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+namespace {
+
+struct Removed {
+  const char* name;
+  std::vector<Journey::Edit> edits;  // 987654 is the id of removed content
+  friend void PrintTo(const Removed& a_case, std::ostream* a_out) { *a_out << a_case.name; }
+};
+
+const Removed c_removed[] = {
+    {"Unit",
+     {{"Trained", R"({"TID": 3, "LVL")", R"({"TID": 987654, "LVL")"},
+      {"Trained", R"("m_occupantIDs": [1, 3,)", R"("m_occupantIDs": [1, 987654,)"}}},
+    {"Tower",
+     {{"Trained", R"("m_towerSlots": [1101, 0])",
+       R"("m_towerSlots": [1101, 987654], "AllDefenseTowers": [{"TID": 987654, "LVL": 1}])"}}},
+};
+
+struct RemovedContentTest : Journey, testing::WithParamInterface<Removed> {
+  RemovedContentTest() : Journey({.content = ContentWith(Edits())}) {}
+
+  static std::vector<Edit> Edits() {
+    std::vector<Edit> edits = {
+        {"Trained", R"("HasRevievedCrystal": false)", R"("HasRevievedCrystal": true)"},
+        {"Trained", R"("m_safeSlots": [null,)", R"("m_safeSlots": [{"TemplateID": 12, "AmountID": 112, "Level": 1},)"}};
+    std::ranges::copy(GetParam().edits, std::back_inserter(edits));
+    return edits;
+  }
+  static void Press(const char* a_button) {
+    TestScreen(&MainUICanvas::Instance()->Owner()).Press(a_button);
+    TestGameServer::Pass(3);
+  }
+};
+
+}  // namespace
+
+TEST_P(RemovedContentTest, KeepsGamePlayable) {
+  const LogLines errors(LogLevel::Error);
+  Press("Menu/Arsenal");
+  Press("Tabs/Crystals");
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  EXPECT_THAT(*Game().PlayerTown->Data->m_towerSlots, testing::ElementsAre(1101, 0));
+
+  Press("Locksmith/Slots/1/Slot/Locked/Face");
+  Press("Locksmith/Info/Window/Foot/Now");
+  EXPECT_FALSE(Game().Player->Data->Info->Locksmith->GetSafe(0));
+  for (int taps = 0; taps < 20 && SafeOpenUI::IsOpen(); ++taps) {
+    TapPixel({100, 100});
+    TestGameServer::Pass(1);
+  }
+
+  OpenFirstPoint();
+  BeginFight();
+  EXPECT_EQ(errors.Count("Engine: "), 0U) << errors.Text();
+  EXPECT_THAT(server.Log("refused"), testing::IsEmpty());
+}
+INSTANTIATE_TEST_SUITE_P(, RemovedContentTest, testing::ValuesIn(c_removed),
+                         [](const auto& a_info) { return a_info.param.name; });
+
+}  // namespace qorv

@@ -31,6 +31,7 @@ const Removed c_removed[] = {
     {"Tower",
      {{"Trained", R"("m_towerSlots": [1101, 0])",
        R"("m_towerSlots": [1101, 987654], "AllDefenseTowers": [{"TID": 987654, "LVL": 1}])"}}},
+    {"CrystalRank", {{"Trained", R"("m_rank": 0)", R"("m_rank": 9)"}}},
 };
 
 struct RemovedContentTest : Journey, testing::WithParamInterface<Removed> {

@@ -180,7 +180,8 @@ void CrystalInventoryDataManager::InitializeManager() {
 }
 
 const CrystalInventoryData& CrystalInventoryDataManager::DataOf(int32_t a_rank) const {
-  return *Manifest->m_inventoryData.at(static_cast<size_t>(a_rank));
+  const auto& ranks = Manifest->m_inventoryData;
+  return *ranks.at(std::min(static_cast<size_t>(a_rank), ranks.size() - 1));
 }
 
 bool CrystalInventoryDataManager::CanUpgradeCapacity(int32_t a_rank) const {

@@ -102,7 +102,7 @@ class CrystalInventoryDataManager : public ManagerOf<CrystalInventoryDataManager
   ~CrystalInventoryDataManager() override;
   void InitializeManager() override;
 
-  // Both throw if the rank does not exist.
+  // Ranks beyond the end of the table use its last entry. Both throw if the table is empty.
   int32_t GetTotalCapacity(int32_t a_rank) const { return DataOf(a_rank).TotalSlotCount; }
   int32_t GetUpgradeCost(int32_t a_rank) const { return DataOf(a_rank).UpgradeCost; }
   bool CanUpgradeCapacity(int32_t a_rank) const;

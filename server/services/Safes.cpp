@@ -52,19 +52,22 @@ void SendMissionEvents(const SafeTemplate& a_safe, const ActionCall& a_call) {
 
 Json RollLoot(const ActionCall& a_call) {
   const SafeTemplate* safe = SafeManager::Find(a_call.Int("m_templateID"));
-  LootAmountsTemplate* amounts = LootManager::Get().GetLootAmounts(a_call.Int("m_amountsID"));
-  ActionCall::Check(safe && amounts, "Unknown safe or loot amounts.");
+  Ref<LootAmountsTemplate> amounts = LootManager::Get().GetLootAmounts(a_call.Int("m_amountsID"));
   PlayerGame game(a_call.server, a_call.player);
   if (CrateStorageLocation(a_call.Int("m_location")) == CrateStorageLocation::Locksmith) {
     const int32_t slot = a_call.Int("m_slotNum");
     SafeData& stored = SafeIn(game, slot);
-    ActionCall::Check(stored.TemplateID == safe->TemplateID && stored.AmountID == a_call.Int("m_amountsID"),
+    ActionCall::Check(stored.TemplateID == a_call.Int("m_templateID") && stored.AmountID == a_call.Int("m_amountsID"),
                       "The slot contains another safe.");
+    // Default templates replace those that a content update has removed.
+    safe = stored.Template.Get();
+    amounts = stored.AmountsTemplate();
     // Allows a small difference between the clocks.
     ActionCall::Check(amounts->m_unlockTime < 1 || stored.IsUnlocked(a_call.Time() + TimeSpan::FromSeconds(5)),
                       "The safe is still locked.");
     game.Data().Info->Locksmith->RemoveSafe(slot);
   }
+  ActionCall::Check(safe && amounts, "Unknown safe or loot amounts.");
   if (CrateStorageLocation(a_call.Int("m_location")) == CrateStorageLocation::Survival) {
     const SurvivalRewardData* reward = game.Data().PvP->GetCrateByID(a_call.Int("m_slotNum"));
     ActionCall::Check(reward && reward->m_crateData->TemplateID == safe->TemplateID,

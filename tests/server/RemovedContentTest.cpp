@@ -32,6 +32,8 @@ const Removed c_removed[] = {
      {{"Trained", R"("m_towerSlots": [1101, 0])",
        R"("m_towerSlots": [1101, 987654], "AllDefenseTowers": [{"TID": 987654, "LVL": 1}])"}}},
     {"CrystalRank", {{"Trained", R"("m_rank": 0)", R"("m_rank": 9)"}}},
+    {"Safe", {{"Trained", R"("TemplateID": 12)", R"("TemplateID": 987654)"}}},
+    {"LootAmounts", {{"Trained", R"("AmountID": 112)", R"("AmountID": 987654)"}}},
 };
 
 struct RemovedContentTest : Journey, testing::WithParamInterface<Removed> {

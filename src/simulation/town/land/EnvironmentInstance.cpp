@@ -30,7 +30,7 @@ int32_t EnvironmentInstance::OutskirtTID() const {
 
 void EnvironmentInstance::ChangeOutskirts(Enums::ENVITYPE a_type, bool a_needsMeteorOutskirts) {
   m_needsMeteorOutskirts = a_needsMeteorOutskirts;
-  m_template = EnvironmentManager::Get().FindEnvironmentTemplate(a_type);
+  if (EnvironmentTemplate* found = EnvironmentManager::Get().FindEnvironmentTemplate(a_type)) m_template = found;
   PrefillHelper::CacheAndPrefill(OutskirtTID(), 1);
 }
 

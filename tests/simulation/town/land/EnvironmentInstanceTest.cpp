@@ -29,6 +29,8 @@ TEST(EnvironmentInstance, ChoosesAssetsOfTheEnvironment) {
   land.ChangeOutskirts(DESERT, true);
   EXPECT_EQ(land.OutskirtTID(), 4);
   EXPECT_EQ(land.EnvType(), DESERT);
+  land.ChangeOutskirts(SWAMP, false);  // not in the content
+  EXPECT_EQ(land.OutskirtTID(), 3);
   EXPECT_EQ(land.GetRandomPlotLandTID(1), 11);
   EXPECT_EQ(land.GetRandomPlotLandTID(4), 13);
   EXPECT_EQ(land.GetRoadVariantTID(0), 0);

@@ -166,7 +166,7 @@ void PlayerHandle::CopyFrom(PlayerHandle* a_source) {
     throw std::logic_error(fault);
   }
   SetIsFriend(isFriend() || a_source->isFriend());
-  if (a_source->m_avatar) {
+  if (a_source->image()) {
     m_avatar = std::exchange(a_source->m_avatar, nullptr);
     m_cachedAvatarParams = a_source->m_cachedAvatarParams;
   } else if (m_avatar) {
@@ -188,13 +188,16 @@ bool PlayerHandle::AvatarImageLoadParams::Equals(const SocialImageLoadParams& a_
   return other && other->ProviderID == ProviderID;
 }
 
+Ref<Texture> PlayerHandle::image() const {
+  return m_avatar ? m_avatar->Target() : nullptr;
+}
 // Releases the texture without destroying it: screens may still show it.
 void PlayerHandle::ClearImage() {
   m_avatar = nullptr;
 }
 bool PlayerHandle::IsImageLoaded(const SocialImageLoadParams* a_params) const {
   const auto* params = dynamic_cast<const AvatarImageLoadParams*>(a_params);
-  if (!m_avatar) return false;
+  if (!image()) return false;
   return params && m_cachedAvatarParams ? params->Equals(*m_cachedAvatarParams) : !params && !m_cachedAvatarParams;
 }
 
@@ -207,13 +210,15 @@ Routine PlayerHandle::RetrieveAvatar(Ref<PlayerHandle> a_self, Ref<AvatarImageLo
   auto busy = std::make_unique<Busy>(a_self->m_isLoadingImage);
   const std::string url =
       a_params && !a_self->IsImageLoaded(a_params.Get()) ? a_self->GetAvatarURL(a_params->ProviderID) : "";
+  Ref<Texture> picture;  // keeps the picture until a_onLoaded has been called
   if (!url.empty()) {
     a_self->ClearImage();
     a_self->m_cachedAvatarParams = a_params;
-    const std::function<void(Ref<Texture>)> keep = [&a_self](Ref<Texture> a_picture) {
-      a_self->m_avatar = std::move(a_picture);
+    const std::function<void(Ref<Texture>)> keep = [&picture](Ref<Texture> a_picture) {
+      picture = std::move(a_picture);
     };
     co_await Through(DownloadAvatar(url, keep));
+    a_self->m_avatar = std::make_unique<WeakRef<Texture>>(picture.Get());
   }
   busy.reset();
   if (a_onLoaded) a_onLoaded(a_self->IsImageLoaded(a_params.Get()));

@@ -140,6 +140,29 @@ TEST_F(PlayerHandleTest, DownloadsSharedAvatarOnce) {
   EXPECT_EQ(players[2]->image(), players[0]->image());
 }
 
+TEST_F(PlayerHandleTest, KeepsLimitedNumberOfAvatars) {
+  constexpr size_t c_met = 250;
+  server.Reply("owl.png", [](const Listener::Request&) {
+    return Listener::Reply{.headers = "Content-Type: image/png\r\n", .body = Texture::Make(16, 16)->ToPng()};
+  });
+  std::vector<Ref<PlayerHandle>> players;
+  std::vector<Ref<Texture>> shown;
+  for (size_t i = 0; i < c_met; ++i) {
+    const std::string url = server.Address("owl.png?" + std::to_string(i));
+    const auto player = players.emplace_back(Read(R"("qvAvatarImageUrl":")" + url + "\""));
+    player->LoadImage(New<PlayerHandle::AvatarImageLoadParams>(AP_FELDERWYN), [&shown, player](bool a_isLoaded) {
+      if (a_isLoaded) shown.push_back(player->image());
+    });
+  }
+  TestGameServer::Frames([&] { return shown.size() < c_met; });
+  const auto count = [&] {
+    return std::ranges::count_if(players, [](const auto& a) { return a->image() != nullptr; });
+  };
+  EXPECT_EQ(count(), c_met);
+  shown.clear();
+  EXPECT_LE(count(), 200);
+}
+
 TEST_F(PlayerHandleTest, RequestsAvatarListOnce) {
   server.Reply("getAvatarImageList", R"({"result":[{"avatarImageKey":"B","qvAvatarImageUrl":"b"},)"
                                      R"({"avatarImageKey":"a","qvAvatarImageUrl":"1"}]})");

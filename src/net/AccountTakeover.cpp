@@ -74,6 +74,7 @@ void AccountTakeover::Choose(const Texts& a_texts, const TownData* a_town) {
   }
   box.onOK = &Confirm;
   box.onNo = &GoBack;
+  box.isFinal = true;  // the present town may be lost for good
   MessageBoxPort::Get().QorvYesNo(std::move(box));
 }
 

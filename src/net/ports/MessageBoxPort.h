@@ -19,6 +19,7 @@ class MessageBoxPort : public PortOf<MessageBoxPort> {
     std::function<void()> onOK = nullptr;  // also for Yes and the green button
     std::function<void()> onNo = nullptr;  // also for the red button
     bool hasCloseButton = true;            // if false, the player must press a button
+    bool isFinal = false;                  // for questions about something that cannot be undone: ignores late taps
   };
 
   virtual ~MessageBoxPort() = default;

@@ -435,6 +435,7 @@ class GameMessageBoxes final : public MessageBoxPort {
   static void RequireAnswer(QorvPlatformMessageBox& a_opened, const Box& a_box) {
     a_opened.SetStaysUntilAnswered(true);
     a_opened.SetCloseAnswer(a_box.onNo);
+    if (a_box.isFinal) a_opened.ProtectFirstAnswer();
   }
 };
 

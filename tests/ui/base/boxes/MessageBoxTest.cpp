@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "client/input/InputManager.h"
+#include "driver/game/TestFingers.h"
 #include "engine/screen/Input.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
@@ -175,6 +176,32 @@ TEST_F(MessageBoxTest, ClosingPortQuestionCountsAsNo) {
     Settle();
     EXPECT_FALSE(IsOpen(open));
     EXPECT_EQ(answers, round);
+  }
+}
+
+TEST_F(MessageBoxTest, FinalPortQuestionIgnoresLateTaps) {
+  int answers = 0;
+  MessageBoxPort::Box box;
+  box.text = question;
+  box.onOK = [&] { ++answers; };
+  const auto open = [&] {
+    MessageBoxPort::Get().QorvYesNo(box);
+    TestClock::Frames(8);
+    return UIManager::Get().GetUI<QorvPlatformMessageBox>();
+  };
+  const Vector2 yes = TestScreen(open()).Find("Go")->Position().XY();
+  TestGame::PressBack();
+  Settle();
+  for (const bool isFinal : {false, true}) {
+    box.isFinal = isFinal;
+    answers = 0;
+    TestFingers::TapPixel(yes);
+    open();
+    TestFingers::TapPixel(yes);
+    EXPECT_EQ(answers, isFinal ? 0 : 1);
+    TestClock::Frames(16);
+    TestFingers::TapPixel(yes);
+    EXPECT_EQ(answers, 1);
   }
 }
 

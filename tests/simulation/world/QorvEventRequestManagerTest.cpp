@@ -183,6 +183,25 @@ TEST_F(EventRequestManagerTest, RepeatsDailyResetRequestUntilAnswered) {
   EXPECT_EQ(TestServer::Count(c_daily), 1u);
 }
 
+// Until the server's time is loaded, the client uses the device's.
+TEST_F(EventRequestManagerTest, RequestsDailyResetAfterFastClockIsCorrected) {
+  const QorvTime next(Now() + Hours(8));
+  player->QorvEventData->m_dailyResetTime = next;
+  clock.SetUtc(clock.Utc() + Hours(24 * 365));
+  SetServerTime();
+  Start();
+  Pass(TimeSpan());
+  ASSERT_EQ(TestServer::Count(c_daily), 1u);
+  TestServer::Answer(c_daily, QVServiceClient::ToJson(Value(next)));
+  clock.Frames(1, 0);
+  clock.SetUtc(clock.Utc() - Hours(24 * 365));
+  SetServerTime();
+  Pass(Hours(7));
+  EXPECT_EQ(TestServer::Count(c_daily), 0u);
+  Pass(Hours(1.1));
+  EXPECT_EQ(TestServer::Count(c_daily), 1u);
+}
+
 TEST_F(EventRequestManagerTest, NoticesTimeThatPassedDuringSleep) {
   player->QorvEventData->m_dailyResetTime = QorvTime(Now() + Hours(8));
   player->QorvEventData->m_events = {Instance(5, 1, 2)};

@@ -238,8 +238,8 @@ void QorvEventRequestManager::ScheduleNextDailyResetListener() {
 }
 
 Routine QorvEventRequestManager::WaitForDailyReset(Ref<QorvEventRequestManager> a_self, QorvTime a_reset) {
-  for (DateTime due = Past(a_reset);;) {
-    co_await Through(WaitUntil(due));
+  while (true) {
+    co_await Through(WaitUntil(Past(a_reset)));
     const auto next = std::make_shared<std::optional<QorvTime>>();
     ServerActionManager::Options options;
     options.onFail = [] {};
@@ -252,10 +252,11 @@ Routine QorvEventRequestManager::WaitForDailyReset(Ref<QorvEventRequestManager> 
       // The daily missions are renewed, too. Requested first, because their views then wait for the response.
       if (PlayerMissionData* missions = PlayerMissionData::Current()) missions->RequestSyncDailyMissions();
       a_self->m_playerData->QorvEventData->HandleDailyReset(**next);
+      a_reset = **next;
     }
-    // If the next reset is already over, waiting for it would send a request in every frame.
-    const bool isAhead = *next && (*next)->AsDateTime() > TimeUtility::Server();
-    due = isAhead ? Past(**next) : TimeUtility::Server() + TimeSpan::FromSeconds(c_dailyRetrySeconds);
+    // Waiting for a reset that is already over would send a request in every frame. The pause does not depend on the
+    // server's time, which may still be corrected by years.
+    if (a_reset.AsDateTime() <= TimeUtility::Server()) co_await RealSeconds(c_dailyRetrySeconds);
   }
 }
 

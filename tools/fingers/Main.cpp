@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <iostream>
 
+#include "console/CSR.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/logging/Logger.h"
@@ -16,7 +17,9 @@ namespace qorv {
 namespace {
 
 struct WarningPrinter final : log::Reactor {
-  WarningPrinter() : Reactor("PlayClient", LogLevel::Warning) {}
+  WarningPrinter() : Reactor("PlayClient", LogLevel::Warning) {
+    AddFilter(CSR::SUBSYSTEM, LogLevel::Status);  // also the output of console commands
+  }
 
  protected:
   void Write(const log::LevelSetting&, const LogSubSystem&, const log::Record& a_record) override {

@@ -20,7 +20,7 @@ Backtrace::Backtrace(size_t a_most) noexcept {
   } recording{*this, std::min(a_most, m_calls.size())};
   const auto add = [](_Unwind_Context* a_context, void* a_recording) {
     auto& [self, most, hasBegun] = *static_cast<Recording*>(a_recording);
-    if (!std::exchange(hasBegun, true)) return _URC_NO_REASON;  // this constructor
+    if (!std::exchange(hasBegun, true)) return _URC_NO_REASON;  // omits this constructor
     // A call returns to the next instruction, which may belong to another line or function. Only the address at which a
     // signal interrupted a function is exact.
     int isExact = 0;

@@ -24,7 +24,9 @@ if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
   endif()
 endif()
 
-add_compile_options(-Wall -Wextra -ffp-contract=off -g1 -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
+# Line numbers are enough for stacks. With all variables, the test programs would be several times as large.
+set(QORV_DEBUG_INFO -g1 CACHE STRING "Debug information: -g1 for line numbers, -g for variables, too")
+add_compile_options(-Wall -Wextra -ffp-contract=off ${QORV_DEBUG_INFO} -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 
 find_program(LLD ld.lld)
 if(LLD)

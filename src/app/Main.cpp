@@ -49,6 +49,12 @@ FolderPaths FoldersFor(const Options& a_options) {
   return paths;
 }
 
+// Players start a release from any folder, and its content is beside the program.
+std::string DefaultContent() {
+  const std::string shipped = Folders::OfUser().application + "/content";
+  return Files::Exists(shipped) ? shipped : "content";
+}
+
 // Locks the program's files. Two running programs would write the same records, and would send the same changes of
 // currencies to the server. The lock ends with the process.
 // If the lock file did not exist yet, this is a new installation.
@@ -110,7 +116,7 @@ void ShowMissingStorePage() {
 
 int RunProgram(std::span<const char* const> a_arguments) {
   std::string error;
-  const std::optional<Options> options = Options::Parse(a_arguments.subspan(1), error);
+  std::optional<Options> options = Options::Parse(a_arguments.subspan(1), error);
   if (!options) {
     std::fprintf(stderr, "qorv: %s\n", error.c_str());
     return 2;
@@ -119,6 +125,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
     std::fputs(Options::Help(), stdout);
     return 0;
   }
+  if (options->content.empty()) options->content = DefaultContent();
   CrashLog::Install();
   Types::DescribeAll();
   QuitOnSignals();

@@ -15,7 +15,7 @@ struct Options {
   int height = 640;
   bool fitsDisplay = true;  // adapt the window's size; not with --size and --screenshot
   std::string screenshot;
-  std::string content = "content";
+  std::string content;             // empty: beside the program, or in the working directory
   std::string scene = "MainMenu";  // the first scene
   std::string data;                // empty: the user's own data folder
 

@@ -6,6 +6,7 @@
 #include "engine/frame/FrameLoop.h"
 #include "engine/frame/MainThread.h"
 #include "engine/scene/Scenes.h"
+#include "foundation/Errors.h"
 #include "foundation/json/JsonMarks.h"
 #include "platform/instances/ReflectionFile.h"
 
@@ -45,7 +46,7 @@ Object* SingletonState::Instance() {
 Object& SingletonState::Get() {
   if (Object* instance = Instance()) return *instance;
   const char* reason = hasError ? "its creation has failed" : "the program is shutting down";
-  throw std::logic_error("Singleton -- There is no " + m_type.FullName() + ", because " + reason + ".");
+  throw MissingObject("Singleton -- There is no " + m_type.FullName() + ", because " + reason + ".");
 }
 
 bool SingletonState::IsShuttingDown() const {

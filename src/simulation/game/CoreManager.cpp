@@ -1,8 +1,7 @@
 #include "simulation/game/CoreManager.h"
 
-#include <stdexcept>
-
 #include "engine/content/Content.h"
+#include "foundation/Errors.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/json/JsonRecords.h"
 #include "foundation/logging/Log.h"
@@ -57,7 +56,7 @@ Ref<CoreManifest> CoreManager::LoadManifest(const TypeInfo& a_class, int32_t a_t
 }
 
 void ThrowMissingManager(const TypeInfo& a_class) {
-  throw std::logic_error("There is no " + a_class.Name() + ", because the managers are created later in the start-up.");
+  throw MissingObject("There is no " + a_class.Name() + ", because the managers are created later in the start-up.");
 }
 
 }  // namespace qorv

@@ -149,7 +149,7 @@ TEST_F(ActiveEventsUITest, MentionsRewardsOnlyIfEventHasSome) {
   game.Settle();
   screen.Press("Purse");
   game.Settle();
-  EXPECT_EQ(screen.Text("Panel/Over"), "It is over. Time left to collect and to spend:");
+  EXPECT_EQ(screen.Text("Panel/Over"), "It is over. Time left for your rewards:");
 }
 
 TEST_F(ActiveEventsUITest, ClosesOneLayerAtATime) {

@@ -340,6 +340,11 @@ void CanvasContent::DrawEntry(const Entry& a_entry, Layer& a_layer) const {
   const size_t count = drawing.vertices.size() - first;
   if (count == 0) return;
   Tint(drawing, first, visual.m_tint.WithAlpha(visual.m_tint.a * opacity));
+  // Transparent pictures, which only receive taps, can be as large as the display.
+  const auto isClear = [](const ScreenVertex& a_vertex) { return a_vertex.color.a == 0; };
+  if (std::all_of(drawing.vertices.begin() + static_cast<std::ptrdiff_t>(first), drawing.vertices.end(), isClear)) {
+    return drawing.vertices.resize(first);
+  }
   AddEffects(visual, density, count, drawing);
   const Vector3 right = Column(a_entry.toCanvas, 0);
   const Vector3 up = Column(a_entry.toCanvas, 1);

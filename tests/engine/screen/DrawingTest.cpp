@@ -83,6 +83,16 @@ TEST_F(DrawingTest, JoinsSimilarVisualsAndRedrawsOnlyChanges) {
   EXPECT_EQ(Draw().runs.size(), 1u);
 }
 
+TEST_F(DrawingTest, SkipsTransparentVisuals) {
+  picture->SetColor({0, 0, 0, 0});
+  Picture* shown = SceneObject::New("Shown", &canvas->Owner())->Add<Picture>();
+  EXPECT_EQ(Draw().vertices.size(), 4u);
+  shown->SetColor({1, 1, 1, 0.001f});
+  EXPECT_TRUE(Draw().runs.empty());
+  picture->SetColor({0, 0, 0, 0.5f});
+  EXPECT_EQ(Draw().runs.size(), 1u);
+}
+
 TEST_F(DrawingTest, ReportsChangeWhenLayersMove) {
   Picture* upper = SceneObject::New("Upper", &canvas->Owner())->Add<Picture>();
   Canvas::Raise(picture->Owner(), 1);

@@ -53,9 +53,7 @@ Painter::Painter() {
 }
 
 void Painter::Draw(int a_width, int a_height) {
-  TakeDropped();
-  m_textures.FreeUnused();
-  m_meshes.FreeUnused();
+  UpdateCopies();
   m_screens.FreeUnused();
 
   m_target.SetSize(a_width, a_height);
@@ -82,13 +80,15 @@ void Painter::Draw(int a_width, int a_height) {
   m_drawCalls = m_world.DrawCalls() + m_screens.DrawCalls();
 }
 
-void Painter::TakeDropped() {
+void Painter::UpdateCopies() {
   for (const Ref<Texture>& texture : DroppedCopies::Textures()) {
     if (texture) m_textures.Refresh(*texture);
   }
   for (const Ref<Mesh>& mesh : DroppedCopies::Meshes()) {
     if (mesh) m_meshes.Find(*mesh);
   }
+  m_textures.FreeUnused();
+  m_meshes.FreeUnused();
 }
 
 void Painter::Draw(const Camera& a_camera) {

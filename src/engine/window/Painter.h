@@ -12,15 +12,16 @@ class Painter {
  public:
   Painter();
 
-  // Copies the data of textures and meshes that is about to be freed (DroppedCopies). Called in every frame, even if it
-  // is not drawn.
-  void TakeDropped();
+  // Copies the data of textures and meshes that is about to be freed (DroppedCopies), and frees the copies of those
+  // that were destroyed. Called in every frame, even if it is not drawn.
+  void UpdateCopies();
   // Draws into a framebuffer of its own, which can be read even if other windows cover this one.
   void Draw(int a_width, int a_height);
   // Copies the framebuffer to the window.
   void Show();
   PixelRows Screenshot();
   int DrawCalls() const { return m_drawCalls; }
+  size_t Copies() const { return m_textures.Count() + m_meshes.Count(); }
 
  private:
   void Draw(const Camera& a_camera);

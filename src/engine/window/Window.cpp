@@ -99,7 +99,7 @@ void WaitForEvents() {
 
 void DrawFrame() {
   if (!s_opened) return;
-  if (!s_isDrawing) return s_opened->painter->TakeDropped();
+  if (!s_isDrawing) return s_opened->painter->UpdateCopies();
   FollowSettings();
   s_opened->painter->Draw(Display::Width(), Display::Height());
   if (s_opened->hidden) return;
@@ -205,6 +205,9 @@ bool Window::Screenshot(const std::string& a_file) {
 
 int Window::DrawCalls() {
   return s_opened ? s_opened->painter->DrawCalls() : 0;
+}
+size_t Window::Copies() {
+  return s_opened ? s_opened->painter->Copies() : 0;
 }
 
 }  // namespace qorv

@@ -34,6 +34,8 @@ class Window {
 
   // The number of draw calls in the last frame, for benchmarks and tests.
   static int DrawCalls();
+  // The number of textures and meshes that are stored on the graphics device, for tests.
+  static size_t Copies();
 };
 
 }  // namespace qorv

@@ -159,6 +159,22 @@ TEST_F(WindowTest, DrawsTexturesAfterDropCopy) {
   }
 }
 
+TEST_F(WindowTest, FreesCopiesWithoutDrawing) {
+  Window::SetDrawing(false);
+  const size_t before = Window::Copies();
+  Ref<Mesh> mesh = Square();
+  Ref<Texture> texture = Texture::Make(2, 2);
+  mesh->DropCopy();
+  texture->DropCopy();
+  FrameLoop::Step(0.01f);
+  EXPECT_EQ(Window::Copies(), before + 2);
+  mesh = nullptr;
+  texture = nullptr;
+  FrameLoop::Step(0.01f);
+  EXPECT_EQ(Window::Copies(), before);
+  Window::SetDrawing(true);
+}
+
 TEST_F(WindowTest, CameraPictureKeepsLastContent) {
   constexpr int c_mascotLayer = 13;
   camera->layers = ~(1u << c_mascotLayer);

@@ -312,6 +312,7 @@ void ScrollView::UpdateBar() {
   if (!m_content || !m_verticalBar) return;
   const float content = ContentBounds().height;
   const float view = View().Size().y;
+  m_verticalBar->Owner().SetActive(content > view + c_unseen);
   m_verticalBar->SetSize(content > view ? view / content : 1);
   m_verticalBar->SetQuietly(Position().y);
 }

@@ -33,6 +33,7 @@ class ScrollView final : public ScreenPart,
   void SetContent(Ref<ScreenRect> a_content);
   // The visible area. By default, the view's own rectangle.
   ScreenRect& View() const { return m_view ? *m_view : Place(); }
+  // The bar is hidden while the content fits into the view.
   void SetBar(Ref<ScrollBar> a_bar);
 
   bool horizontal = true;

@@ -432,6 +432,20 @@ TEST_F(ListTest, RaisesOnMovedUntilShrunkContentRests) {
   EXPECT_NEAR(seenAt, 0, 0.01f);
 }
 
+TEST_F(ListTest, HidesScrollBarWhileAllRowsAreVisible) {
+  ScrollView* list = NewList(4);
+  ScrollBar* bar = Add<ScrollBar>("Bar");
+  list->SetBar(bar);
+  Frame();
+  EXPECT_FALSE(bar->Owner().Active());
+  AddRow();
+  Frame();
+  EXPECT_TRUE(bar->Owner().Active());
+  DestroyNow(content->Owner().Child(0));
+  Frame();
+  EXPECT_FALSE(bar->Owner().Active());
+}
+
 TEST_F(ListTest, ScrollBarShowsVisibleShare) {
   ScrollView* list = NewList(8);
   ScrollBar* bar = Add<ScrollBar>("Bar");

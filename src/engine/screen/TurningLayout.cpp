@@ -10,13 +10,15 @@ namespace qorv {
 QORV_DESCRIBE(TurningLayout) {
   type.Namespace("Engine");
   type.Add("spacing", &Self::m_spacing).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("columns", &Self::m_columns).Then<&ScreenPart::FieldWasWritten>();
   type.Add("uprightColumns", &Self::m_uprightColumns).Then<&ScreenPart::FieldWasWritten>();
 }
 
 size_t TurningLayout::CountAlong(Axis a_axis) const {
   const bool isUpright = Display::IsUpright();
   const size_t count = std::max<size_t>(m_items.size(), 1);
-  const size_t columns = isUpright ? static_cast<size_t>(std::max(m_uprightColumns, 1)) : count;
+  const auto wanted = static_cast<size_t>(std::max(isUpright ? m_uprightColumns : m_columns, 1));
+  const size_t columns = isUpright ? wanted : std::max(count, wanted);
   return a_axis == Axis::Horizontal ? columns : (count + columns - 1) / columns;
 }
 

@@ -1,5 +1,5 @@
-// Distributes its space evenly among its children. They form a single row on a display in landscape orientation, and
-// rows of `uprightColumns` children in portrait orientation.
+// Distributes its space evenly among its children. They form a single row on a display in landscape orientation, with
+// room for at least `columns` children, and rows of `uprightColumns` children in portrait orientation.
 #pragma once
 
 #include "engine/screen/LayoutGroup.h"
@@ -19,6 +19,7 @@ class TurningLayout final : public LayoutGroup {
   size_t CountAlong(Axis a_axis) const;
 
   float m_spacing = 0;
+  int32_t m_columns = 1;
   int32_t m_uprightColumns = 1;
 };
 

@@ -150,6 +150,17 @@ TEST_F(MainUICanvasTest, TurningLayoutStacksChildrenInPortrait) {
   EXPECT_EQ(second.Size(), Vector2(200, 610));
 }
 
+TEST_F(MainUICanvasTest, TurningLayoutKeepsRoomForMissingChildren) {
+  Show(1600, 900);
+  const Ref<SceneObject> tree = Build("Row")
+                                    .Member("rect", JsonOf(R"({"size": [410, 610]})"))
+                                    .With<TurningLayout>({{"spacing", 10}, {"columns", 2}});
+  SceneObject* row = SceneObject::Clone(*tree, root);
+  const ScreenRect& only = SceneObject::New("Only", row)->MakeRect();
+  TestClock::Frames(1);
+  EXPECT_EQ(only.Size(), Vector2(200, 610));
+}
+
 TEST_F(MainUICanvasTest, TurningRowLayoutBecomesColumnInPortrait) {
   Show(1600, 900);
   const Ref<SceneObject> tree =

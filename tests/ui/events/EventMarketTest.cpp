@@ -310,7 +310,7 @@ TEST_F(EventMarketTest, SeparatesMarketsOfEvents) {
   screen.Press("Rows/Meltdown/Shop");
   game.Settle();
   EXPECT_EQ(Shown(), 7);
-  EXPECT_TRUE(screen.IsShown("Others/Tab2"));
+  EXPECT_TRUE(screen.IsShown("Others/Tab3"));
 
   screen.Press("Others/Tab4");
   game.Settle();

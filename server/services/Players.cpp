@@ -16,6 +16,9 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionManager.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -26,6 +29,20 @@
 #include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
+
+// --- Content updates ---
+
+// Replaces removed safes and loot amounts by the default ones, wherever they are in the record.
+static void ReplaceRemovedSafes(Json& a_record) {
+  for (size_t i = 0; i < a_record.Items().size(); ++i) ReplaceRemovedSafes(Player::Item(a_record, i));
+  for (const JsonMember& member : a_record.Members()) ReplaceRemovedSafes(*a_record.Find(member.name));
+  const bool isBought = a_record.Find("m_safeID");  // a bought safe in the mailbox, which has no loot amounts yet
+  if (!isBought && !a_record.Find("AmountID")) return;
+  const char* id = isBought ? "m_safeID" : "TemplateID";
+  const CrateData safe(a_record[id].AsInt().value_or(0), a_record["AmountID"].AsInt().value_or(0));
+  a_record.Set(id, safe.Template->TemplateID);
+  if (!isBought) a_record.Set("AmountID", safe.AmountsTemplate()->m_templateID);
+}
 
 // Returns the state of a mission in the player's groups, or `a_new` if it is in none of them. If it is in two groups,
 // as in records of older versions, the one with more progress counts.
@@ -81,6 +98,14 @@ static void UpdateMissions(GameServer& a_server, Player& a_player) {
   if (!region->CollectedReward()) challenges.m_currentDailyRegionIndex = 1;
   game.Store();
 }
+
+// Brings the player's record up to date with the content, which an update may have changed since it was last loaded.
+static void UpdateToContent(GameServer& a_server, Player& a_player) {
+  ReplaceRemovedSafes(a_player.record);
+  UpdateMissions(a_server, a_player);
+}
+
+// --- Loading the player ---
 
 // A new record contains daily missions whose end does not fit the current day.
 static void LimitMissionsToToday(const DateTime& a_now, Player& a_player) {
@@ -149,7 +174,7 @@ static Json LoadPlayerData(ServerCall& a_call) {
     a_call.server.ResetRecord(player, ReadPlayerRecord(settings.content, settings.players.at(0)));
     player.isNew = true;
   }
-  UpdateMissions(a_call.server, player);
+  UpdateToContent(a_call.server, player);
   LimitMissionsToToday(a_call.server.Now(), player);
   DailyMissions::Renew(a_call.server, player);
   GetStanding(a_call);  // starts the timer of the first defence crate

@@ -59,7 +59,7 @@ Json RollLoot(const ActionCall& a_call) {
     SafeData& stored = SafeIn(game, slot);
     ActionCall::Check(stored.TemplateID == a_call.Int("m_templateID") && stored.AmountID == a_call.Int("m_amountsID"),
                       "The slot contains another safe.");
-    // Default templates replace those that a content update has removed.
+    // Default templates replace those that an update has removed since the client has loaded the player.
     safe = stored.Template.Get();
     amounts = stored.AmountsTemplate();
     // Allows a small difference between the clocks.

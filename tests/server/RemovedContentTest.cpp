@@ -6,11 +6,16 @@
 #include <ostream>
 
 #include "simulation/economy/safes/Locksmith.h"
+#include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/player/PlayerRecords.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/SurvivalRewardManager.h"
+#include "store/shop/goods/StoredPurchase.h"
 #include "tests/server/Journey.h"
 #include "tests/support/LogLines.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -77,5 +82,34 @@ TEST_P(RemovedContentTest, KeepsGamePlayable) {
 }
 INSTANTIATE_TEST_SUITE_P(, RemovedContentTest, testing::ValuesIn(c_removed),
                          [](const auto& a_info) { return a_info.param.name; });
+
+const std::vector<Journey::Edit> c_removedSafes = {
+    {"Trained", R"("PvP": {)", R"("PvP": {"m_pendingRewards": [
+        {"m_id": 1, "m_crateData": {"TemplateID": 987654, "AmountID": 112}},
+        {"m_id": 2, "m_crateData": {"TemplateID": 12, "AmountID": 987654}}],)"},
+    {"Trained", R"("m_purchaseStorage": {)", R"("m_purchaseStorage": {"m_storedItems": [
+        {"$type": "QorvSim.Common.StorageSafe, QVClient", "m_itemID": 3, "m_safeID": 987654}])"},
+    {"Trained", R"("m_clientGuildData": null)", R"("m_clientGuildData": {"GuildSafe": {
+        "m_guildSafe": {"TemplateID": 987654, "AmountID": 112},
+        "m_expirationTimer": {"m_startTime": 0.0, "m_length": "99999"}}})"},
+};
+
+struct RemovedSafesTest : Journey {
+  RemovedSafesTest() : Journey({.content = ContentWith(c_removedSafes)}) {}
+};
+
+TEST_F(RemovedSafesTest, CanBeOpened) {
+  const PlayerData& player = *Game().Player->Data;
+  std::vector<bool> opened;
+  const auto add = [&](const LootTableRewards* a_rewards) { opened.push_back(a_rewards != nullptr); };
+  for (const int32_t id : {1, 2}) {
+    player.PvP->RewardCrate(Ref(player.PvP->GetCrateByID(id)), add);
+    TestGameServer::Pass(1);
+  }
+  StoredPurchase::CollectItem(player.Info->PurchaseStorage->m_storedItems.at(0), add);
+  player.ClientGuildData->GuildSafe()->GetRewards(add);
+  TestGameServer::Pass(1);
+  EXPECT_THAT(opened, testing::ElementsAre(true, true, true, true));
+}
 
 }  // namespace qorv

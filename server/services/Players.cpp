@@ -22,6 +22,8 @@
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
@@ -42,6 +44,20 @@ static void ReplaceRemovedSafes(Json& a_record) {
   const CrateData safe(a_record[id].AsInt().value_or(0), a_record["AmountID"].AsInt().value_or(0));
   a_record.Set(id, safe.Template->TemplateID);
   if (!isBought) a_record.Set("AmountID", safe.AmountsTemplate()->m_templateID);
+}
+
+// Returns the crystals of removed units to the inventory, even if it is full.
+static void ReturnCrystalsOfRemovedUnits(Player& a_player) {
+  Json& units = a_player.At("Town", "AllCitizens");
+  for (size_t i = 0; i < units.Items().size(); ++i) {
+    Json& unit = Player::Item(units, i);
+    const Json worn = unit["CSD"]["CRY"];
+    if (worn.IsNull() || UnitManager::Get().FindUnit(unit["TID"].AsInt().value_or(0))) continue;
+    unit.Find("CSD")->Set("CRY", Json::Array());
+    for (const Json& crystal : worn.Items()) {
+      if (!crystal.IsNull()) a_player.At("Info", "CrystalInventory", "m_crystals").Add(crystal);
+    }
+  }
 }
 
 // Returns the state of a mission in the player's groups, or `a_new` if it is in none of them. If it is in two groups,
@@ -102,6 +118,7 @@ static void UpdateMissions(GameServer& a_server, Player& a_player) {
 // Brings the player's record up to date with the content, which an update may have changed since it was last loaded.
 static void UpdateToContent(GameServer& a_server, Player& a_player) {
   ReplaceRemovedSafes(a_player.record);
+  ReturnCrystalsOfRemovedUnits(a_player);
   UpdateMissions(a_server, a_player);
 }
 

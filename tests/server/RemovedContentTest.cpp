@@ -17,6 +17,7 @@
 #include "simulation/world/SurvivalRewardManager.h"
 #include "store/shop/goods/StoredPurchase.h"
 #include "tests/server/Journey.h"
+#include "tests/server/TestServices.h"
 #include "tests/support/LogLines.h"
 #include "ui/safes/SafeOpenUI.h"
 
@@ -110,6 +111,40 @@ TEST_F(RemovedSafesTest, CanBeOpened) {
   player.ClientGuildData->GuildSafe()->GetRewards(add);
   TestGameServer::Pass(1);
   EXPECT_THAT(opened, testing::ElementsAre(true, true, true, true));
+}
+
+const std::vector<Journey::Edit> c_unlockedSafe = {
+    {"Trained", R"("m_safeSlots": [null,)", R"("m_safeSlots": [{
+        "TemplateID": 987654, "AmountID": 112, "UnlockTimer": {"m_startTime": 0.0, "m_length": "10"}},)"},
+};
+
+struct UnlockedSafeTest : TestServices {
+  UnlockedSafeTest() : TestServices({.content = GameStart::ContentWith(c_unlockedSafe)}) {}
+};
+
+TEST_F(UnlockedSafeTest, CanBeOpenedByClientThatWasRunningDuringUpdate) {
+  const Account player = SignIn("one");
+  SendAction(player, Json::Object({{"$type", "QorvSim.Common.SafeLootRoll, QVClient"},
+                                   {"m_templateID", 987654},
+                                   {"m_amountsID", 112},
+                                   {"m_slotNum", 0}}));
+}
+
+const std::vector<Journey::Edit> c_removedUnit = {
+    {"Trained", R"({"TID": 3,)", R"({"TID": 987654, "CSD": {"CRY": [
+        null, {"AttributeData": {"S": 2, "RAR": 3, "PMN": "HealthPercent", "SMN": []}, "Level": 5}]},)"},
+};
+
+struct RemovedUnitTest : TestServices {
+  RemovedUnitTest() : TestServices({.content = GameStart::ContentWith(c_removedUnit)}) {}
+};
+
+TEST_F(RemovedUnitTest, ReturnsCrystals) {
+  const Account player = SignIn("one");
+  for (int loads = 0; loads < 2; ++loads) {
+    const Json record = Game("PlayerDataStore/LoadPlayerData", player.ByContact())["Obj"];
+    EXPECT_EQ(Count(record["Info"]["CrystalInventory"]["m_crystals"]), 1U);
+  }
 }
 
 }  // namespace qorv

@@ -39,6 +39,8 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
@@ -745,14 +747,19 @@ static void StoreLastVictory(Player& a_winner, const Player& a_beaten) {
 
 void GameServer::SimulateAttack(Player& a_attacker, Player& a_defender) {
   const Json town = TownOf(a_defender);
+  const auto exists = [](const Json& a_unit) {  // false if an update has removed the unit
+    return UnitManager::Get().FindUnit(a_unit["TID"].AsInt().value_or(0)) != nullptr;
+  };
   Json units = Json::Array();
   const Json& army = a_attacker.record["Info"]["Army"]["m_occupantIDs"];
   for (const Json& unit : army.Items()) {
-    if (const Json* citizen = a_attacker.Citizen(unit.AsInt().value_or(0))) units.Add(*citizen);
+    const Json* citizen = a_attacker.Citizen(unit.AsInt().value_or(0));
+    if (citizen && exists(*citizen)) units.Add(*citizen);
   }
-  if (units.Items().empty()) {  // the player has never chosen an army: uses his first units
+  if (units.Items().empty()) {  // without an army, the player's first units attack
     const Json& citizens = a_attacker.record["Town"]["AllCitizens"];
-    for (const Json& citizen : citizens.Items() | std::views::take(std::max<size_t>(army.Items().size(), 1))) {
+    const size_t count = std::max<size_t>(army.Items().size(), 1);
+    for (const Json& citizen : citizens.Items() | std::views::filter(exists) | std::views::take(count)) {
       units.Add(citizen);
     }
   }

@@ -133,6 +133,7 @@ TEST_F(UnlockedSafeTest, CanBeOpenedByClientThatWasRunningDuringUpdate) {
 const std::vector<Journey::Edit> c_removedUnit = {
     {"Trained", R"({"TID": 3,)", R"({"TID": 987654, "CSD": {"CRY": [
         null, {"AttributeData": {"S": 2, "RAR": 3, "PMN": "HealthPercent", "SMN": []}, "Level": 5}]},)"},
+    {"Rival", R"({"TID": 3,)", R"({"TID": 987654,)"},
 };
 
 struct RemovedUnitTest : TestServices {
@@ -145,6 +146,12 @@ TEST_F(RemovedUnitTest, ReturnsCrystals) {
     const Json record = Game("PlayerDataStore/LoadPlayerData", player.ByContact())["Obj"];
     EXPECT_EQ(Count(record["Info"]["CrystalInventory"]["m_crystals"]), 1U);
   }
+}
+
+TEST_F(RemovedUnitTest, IsMissingInAttacks) {
+  const Account player = SignIn("one");
+  server.Attack(player.handle);
+  EXPECT_EQ(Count(Game("AttackLedger/GetBattleRecords", player.ByContact())["m_battleRecords"]), 1U);
 }
 
 }  // namespace qorv

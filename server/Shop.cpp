@@ -1,5 +1,7 @@
 #include "server/Shop.h"
 
+#include <algorithm>
+
 #include "foundation/files/Files.h"
 #include "foundation/text/Numbers.h"
 #include "server/Offers.h"
@@ -49,7 +51,10 @@ Json Shop::Catalog(GameServer& a_server, const Player& a_player) {
   return catalog;
 }
 
-Json Shop::GetItem(GameServer& a_server, const Player& a_player, const std::string& a_sku) {
+Json Shop::GetItem(GameServer& a_server, const Player& a_player, const std::string& a_sku,
+                   const std::string& a_reference) {
+  const Json order = Order(a_server, a_reference);
+  if (order["sku"].AsText() == a_sku && order.Find("item")) return order["item"];
   const Json catalog = LoadCatalog(a_server);
   for (const Json& item : catalog["bundles"].Items()) {
     if (item["sku"].AsText() == a_sku) return PrepareItem(a_server, item);
@@ -99,7 +104,7 @@ Json Shop::ReportRefunds(ServerCall& a_call) {
   Json refunds = Json::Array();
   for (auto& [reference, order] : OrdersOf(a_call.server, a_call.Caller())) {
     if (order[c_refund].AsBool() != false) continue;
-    const Json item = GetItem(a_call.server, a_call.Caller(), order["sku"].AsText().value_or(""));
+    const Json item = GetItem(a_call.server, a_call.Caller(), order["sku"].AsText().value_or(""), reference);
     refunds.Add(Json::Object({{"transRefNum", reference},
                               {"currencyCode", item["currencyType"]},
                               {"price", item["sale"]},
@@ -126,12 +131,14 @@ static bool IsExpired(const GameServer& a_server, const Json& a_item) {
 
 void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
                 const std::string& a_reference) {
-  const Json item = GetItem(a_call.server, a_call.Caller(), a_sku);
-  bool isPart = false;
-  for (const Json& product : item["products"].Items()) {
-    isPart = isPart || (product["itemId"].AsText() == a_product && product["quantity"].AsInt() == a_quantity);
-  }
-  if (!isPart)
+  const Json item = GetItem(a_call.server, a_call.Caller(), a_sku, a_reference);
+  const auto contains = [&](const Json& a_item) {
+    return std::ranges::any_of(a_item["products"].Items(), [&](const Json& a_part) {
+      return a_part["itemId"].AsText() == a_product && a_part["quantity"].AsInt() == a_quantity;
+    });
+  };
+  // A client that resumes a purchase after an update requests the goods of the new catalog.
+  if (!contains(item) && !contains(GetItem(a_call.server, a_call.Caller(), a_sku)))
     throw Refusal("InvalidPurchase", a_sku + " does not contain " + std::to_string(a_quantity) + " " + a_product + ".");
   if (IsRealMoney(item)) {
     const Json order = Order(a_call.server, a_reference);

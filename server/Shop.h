@@ -15,8 +15,10 @@ struct Shop {
   static Json Catalog(GameServer& a_server, const Player& a_player);
   // Returns the picture of an item, by its name in the catalog file.
   static Listener::Reply Picture(const GameServer& a_server, const std::string& a_name);
-  // Throws a Refusal for an unknown item.
-  static Json GetItem(GameServer& a_server, const Player& a_player, const std::string& a_sku);
+  // Returns the item of an order as it was when it was ordered, because an update may have removed it since. Without an
+  // order with this reference, returns the item in the catalog. Throws a Refusal for an unknown item.
+  static Json GetItem(GameServer& a_server, const Player& a_player, const std::string& a_sku,
+                      const std::string& a_reference = "");
 
   // Charges the price with the first goods of a purchase. Throws a Refusal if the goods do not belong to the item, or
   // if the player cannot afford it.

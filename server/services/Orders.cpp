@@ -37,7 +37,7 @@ Json VerifyPurchase(ServerCall& a_call) {
     const Json item = Shop::GetItem(a_call.server, a_call.Caller(), sku);
     if (!Shop::IsRealMoney(item) || !IsPriceOf(a_call, item))
       throw Refusal(c_refused, "The price is wrong, or the item is not sold for real money.");
-    order = Json::Object({{"cid", a_call.Caller().cid}, {"sku", sku}, {"isFulfilled", false}});
+    order = Json::Object({{"cid", a_call.Caller().cid}, {"sku", sku}, {"item", item}, {"isFulfilled", false}});
     Shop::StoreOrder(a_call.server, reference, order);
   }
   if (order["cid"].AsText() != a_call.Caller().cid) throw Refusal(c_refused, "The receipt belongs to another account.");

@@ -109,12 +109,13 @@ Json OpenSafe(ServerCall& a_call, const Json& a_order) {
 // Goods of offers are marked, because the client shows them before they go to the mailbox.
 Json StoredItem(ServerCall& a_call, const Json& a_order, int32_t a_id) {
   const std::string sku = TextIn(a_order, "SKU");
-  const Json item = sku.empty() ? Json() : Shop::GetItem(a_call.server, a_call.Caller(), sku);
+  const std::string reference = TextIn(a_order, "TransactionRef");
+  const Json item = sku.empty() ? Json() : Shop::GetItem(a_call.server, a_call.Caller(), sku, reference);
   const bool isOffer = item["offer"].AsBool().value_or(false);
   const std::string name = TextIn(a_order, "BundleName");  // empty if the purchase was resumed at the start
   return Json::Object({{"m_bundleName", name.empty() ? item["title"].AsText().value_or("") : name},
                        {"m_itemID", a_id},
-                       {"m_transactionRef", TextIn(a_order, "TransactionRef")},
+                       {"m_transactionRef", reference},
                        {"m_productSku", TextIn(a_order, "ItemID")},
                        {"m_isNew", isOffer}});
 }

@@ -2,9 +2,12 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <iterator>
 #include <ostream>
 
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
@@ -152,6 +155,39 @@ TEST_F(RemovedUnitTest, IsMissingInAttacks) {
   const Account player = SignIn("one");
   server.Attack(player.handle);
   EXPECT_EQ(Count(Game("AttackLedger/GetBattleRecords", player.ByContact())["m_battleRecords"]), 1U);
+}
+
+struct RemovedItemTest : TestServices {
+  RemovedItemTest() : TestServices({.content = GameStart::ContentWith({})}) {}
+};
+
+TEST_F(RemovedItemTest, IsDeliveredIfPaidBefore) {
+  const Account player = SignIn("one");
+  const auto pay = [&](const std::string& a_receipt) {
+    return Platform("OrderService/verifyPurchase2",
+                    player.ByCid() + "&price=1.99&currencyCode=USD&productId=tp_small&storeId=DESKTOP&receiptId=" +
+                        a_receipt)["transRefNum"];
+  };
+  const auto request = [&](const Json& a_payment, int32_t a_quantity) {
+    const Json goods = Json::Object(
+        {{"TransactionRef", a_payment}, {"SKU", "tp_small"}, {"ItemID", "QV-QS-PREMIUM-1"}, {"Quantity", a_quantity}});
+    Game("QorvStoreAPI/RqCRC", player.ByContact() + Field("a_msg", goods));
+  };
+  const Json payments[] = {pay("r1"), pay("r2"), pay("r3")};
+  const std::string folder = Folders::Cache() + "/content/server";
+  std::filesystem::remove(folder);  // a link to the original
+  std::filesystem::copy("content/server", folder);
+
+  const int64_t gems = Balance(player, "TP");
+  Files::Replace(folder + "/Catalog.json", R"({"bundles": [{"sku": "tp_small", "currency": "real", "products": [
+                                              {"quantity": 120, "itemId": "QV-QS-PREMIUM-1"}]}]})");
+  request(payments[0], 100);
+  request(payments[1], 120);
+  Files::Replace(folder + "/Catalog.json", R"({"bundles": []})");
+  request(payments[2], 100);
+  EXPECT_EQ(Balance(player, "TP"), gems + 320);
+  server.Refund(player.handle, "tp_small");
+  EXPECT_EQ(Count(Platform("OrderService/pendingRefunds", player.ByCid())["result"]), 1U);
 }
 
 }  // namespace qorv

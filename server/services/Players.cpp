@@ -60,6 +60,14 @@ static void ReturnCrystalsOfRemovedUnits(Player& a_player) {
   }
 }
 
+// The client adds new points to existing regions.
+static void AddNewRegions(Player& a_player, const Json& a_newPlayer) {
+  Json& regions = a_player.At("MapData", "RegionsData");
+  for (const Json& region : a_newPlayer["MapData"]["RegionsData"].Items()) {
+    if (!Player::Find(regions, region["TID"].AsInt().value_or(0))) regions.Add(region);
+  }
+}
+
 // Returns the state of a mission in the player's groups, or `a_new` if it is in none of them. If it is in two groups,
 // as in records of older versions, the one with more progress counts.
 static Json StateOf(const Json& a_new, const Json& a_groups) {
@@ -81,10 +89,8 @@ static Json StateOf(const Json& a_new, const Json& a_groups) {
 
 // Gives players of older versions the missions of a new player. They keep their progress, also of missions that are in
 // another group now.
-static void UpdateMissions(GameServer& a_server, Player& a_player) {
-  const GameServer::Options& settings = a_server.Settings();
-  const std::string record = settings.content + "/players/" + settings.players.at(0) + ".json";
-  Json updated = Json::Parse(Files::Read(record))["Obj"]["Challenges"]["m_playerMissionData"];
+static void UpdateMissions(GameServer& a_server, Player& a_player, const Json& a_newPlayer) {
+  Json updated = a_newPlayer["Challenges"]["m_playerMissionData"];
   const Json& missions = a_player.record["Challenges"]["m_playerMissionData"];
   for (const char* list : {"m_missionGroups", "m_dailyMissionGroups"}) {
     Json& groups = Player::Member(updated, list);
@@ -117,9 +123,13 @@ static void UpdateMissions(GameServer& a_server, Player& a_player) {
 
 // Brings the player's record up to date with the content, which an update may have changed since it was last loaded.
 static void UpdateToContent(GameServer& a_server, Player& a_player) {
+  const GameServer::Options& settings = a_server.Settings();
+  const std::string file = settings.content + "/players/" + settings.players.at(0) + ".json";
+  const Json newPlayer = Json::Parse(Files::Read(file))["Obj"];
   ReplaceRemovedSafes(a_player.record);
   ReturnCrystalsOfRemovedUnits(a_player);
-  UpdateMissions(a_server, a_player);
+  AddNewRegions(a_player, newPlayer);
+  UpdateMissions(a_server, a_player, newPlayer);
 }
 
 // --- Loading the player ---

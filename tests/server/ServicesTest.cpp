@@ -670,7 +670,7 @@ TEST_F(ServicesTest, UpdatesFeatureSwitchesOfExistingPlayers) {
 
 // In older versions, the first region was an achievement (1008), the last level of the town (174) was missing, and
 // other missions had higher goals.
-TEST_F(ServicesTest, UpdatesMissionsOfExistingPlayers) {
+TEST_F(ServicesTest, UpdatesMissionsAndRegionsOfExistingPlayers) {
   const char* missions = R"({
       "m_missionGroups": [
         {"TID": 14, "PRG": 2, "FLG": 0, "EXP": 0.0, "SUB": [
@@ -713,6 +713,7 @@ TEST_F(ServicesTest, UpdatesMissionsOfExistingPlayers) {
   EXPECT_EQ(progress["17"], "171:2 172:4 173:5 174:0 ");
   EXPECT_EQ(challenges["m_currentDailyRegionIndex"].AsInt(), 1);
   EXPECT_EQ(load().ToText(), challenges.ToText());
+  EXPECT_EQ(Count(server.Record(one.handle)["MapData"]["RegionsData"]), 5U);
 
   // The region's last place (84) was won while its mission was missing.
   restartWith(R"({"m_missionGroups": [], "m_dailyMissionGroups": [

@@ -156,15 +156,15 @@ for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
 save(MAP + "/World.tree", {"id": 1344760248, "name": "World", "parts": [{"type": "WorldMap", "m_regions": islands}], "children": world})
 
 # --- The first region and its paths. If several points share a position, a meteor may hide the others.
-HOME = (-102, -4)
-POINTS = ((1, "Hamlet", (-64, 42)), (2, "Orchard", (-42, -34)), (3, "Ford", (-8, 26)), (4, "Crater", (58, 45)),
-          (5, "Mill", (40, -42)), (6, "Quarry", (88, -18)), (7, "Watch", (108, 28)), (8, "Fortress", (90, 82)),
-          (9, "Hollow", (8, 88)), (10, "Furrow", (-64, -70.5)))
+HOME = (-102, -14)
+POINTS = ((1, "Hamlet", (-72, 57)), (2, "Orchard", (-56, -15)), (3, "Ford", (-14, 0)), (4, "Crater", (55, 17)),
+          (5, "Mill", (40, -45)), (6, "Quarry", (90, -45)), (7, "Watch", (108, 10)), (8, "Fortress", (71, 78)),
+          (9, "Hollow", (-7, 96)), (10, "Furrow", (-42, -72)))
 CRATERS = "Crater", "Hollow", "Furrow"
-MILL = (-34, 82)
-WALKED = [(HOME, (-92, 26), (-64, 42)), ((-64, 42), (-52, 10), (-42, -34)), ((-64, 42), (-36, 22), (-8, 26))]
-AHEAD = [((-8, 26), (12, 8), (34, -12), (40, -42)), ((40, -42), (66, -44), (88, -18)), ((88, -18), (108, -6), (108, 28)), ((108, 28), (116, 56), (90, 82))]
-RIVER = [(53, 106), (40, 70), (32, 40), (22, 14), (18, -14), (-2, -48), (-4, -90), (2, -113)]  # from coast to coast
+MILL = (-49, 90)
+WALKED = [(HOME, (-110, 26), (-72, 57)), ((-72, 57), (-38, 38), (-14, 0)), ((-42, 35), (-38, 10), (-56, -15))]
+AHEAD = [((-14, 0), (3, -5), (19, -11), (34, -22), (40, -45)), ((40, -45), (65, -52), (90, -45)), ((90, -45), (122, -40), (132, -14), (108, 10)), ((108, 10), (118, 52), (71, 78))]
+RIVER = [(46, 106), (34, 72), (26, 40), (18, 14), (18, -14), (-2, -48), (-4, -90), (2, -113)]  # from coast to coast
 
 s = model("Region1")
 island(s, coast(40, 330, 112, 0.03, 4), "Meadows", 7, 8, 46)
@@ -173,11 +173,11 @@ for wide, y, paint in ((17, 0.08, "#7D9A50"), (12.5, 0.13, SHALLOW), (8, 0.18, "
 for ways, high, paint in ((WALKED, 0.9, "#FBEBC0"), (AHEAD, 0.7, "#A3B07C")):
     for way in ways:
         ribbon(s, way, 5.6, high, paint, (7.4, 3))
-for u, v, r, high, seed in ((-140, 78, 20, 22, 3), (-118, 90, 16, 17, 4), (66, 92, 13, 13, 5), (164, 82, 24, 28, 6), (186, 62, 18, 18, 7)):
+for u, v, r, high, seed in ((-140, 78, 20, 22, 3), (-118, 90, 16, 17, 4), (126, 96, 13, 13, 5), (164, 82, 24, 28, 6), (186, 62, 18, 18, 7)):
     ridge(s, u, v, r, high, "#7F9A55", "#C4B98E", 7, seed, 0.5)
-stand(s, bridge, 22, 0, 1, 103)
-stand(s, field, -84, -52, 0.9, 10)
-stand(s, field, -78, 84, 0.8, -20)
+stand(s, bridge, 19, -11, 1, 155)
+stand(s, field, -92, -60, 0.9, 10)
+stand(s, field, 152, 24, 0.8, -20)
 
 
 
@@ -197,7 +197,7 @@ region += [shade_under(*HOME, 46), thing("Stand", "World/Own", *HOME, [1.25, 1, 
            thing("Banner", "World/Own", HOME[0] + 15, HOME[1] - 4, 1.35, -12, 1)]
 region += [shade_under(*MILL, 30), *mill(*MILL, 0.72)]
 WOODS = ((-130, 40, 26), (-20, -66, 20), (68, -78, 24), (60, 10, 13), (146, -40, 30), (-70, 4, 13), (36, 112, 22), (-108, 66, 22), (160, 6, 14), (-30, 56, 9), (100, -58, 18), (-110, -76, 20))
-busy = [(p, 24) for _, _, p in POINTS] + [(HOME, 30), (MILL, 20), ((-84, -52), 20), ((-78, 84), 20)]
+busy = [(p, 24) for _, _, p in POINTS] + [(HOME, 30), (MILL, 20), ((-92, -60), 20), ((152, 24), 20)]
 for way in [*WALKED, *AHEAD, RIVER]:
     busy += [((a[0] + (b[0] - a[0]) * k / 6, a[1] + (b[1] - a[1]) * k / 6), 9) for a, b in zip(way, way[1:]) for k in range(7)]
 for _ in range(6000):

@@ -81,6 +81,16 @@ bool BreaksLine(std::string_view a_element) {
   return std::ranges::count(c_blocks, a_element) != 0;
 }
 
+// Whether a new line that begins with this element belongs to the same paragraph.
+bool ContinuesParagraph(std::string_view a_element) {
+  constexpr std::string_view c_parts[] = {"br", "li", "option", "td", "th", "tr"};
+  return std::ranges::count(c_parts, a_element) != 0;
+}
+
+bool IsHeading(std::string_view a_element) {
+  return a_element.size() == 2 && a_element[0] == 'h' && a_element[1] >= '1' && a_element[1] <= '6';
+}
+
 class Reader {
  public:
   explicit Reader(std::string_view a_html) : m_rest(a_html) {}
@@ -94,14 +104,26 @@ class Reader {
     }
     EndLink();
     EndLine();
-    if (m_page.title.empty() && !m_lines.empty()) m_page.title = m_lines.front();
+    if (m_page.title.empty() && !m_lines.empty()) m_page.title = m_lines.front().text;
     // Removes the first line if it repeats the title, as on most pages.
-    if (!m_lines.empty() && m_lines.front() == m_page.title) m_lines.erase(m_lines.begin());
-    for (const std::string& line : m_lines) m_page.text += (m_page.text.empty() ? "" : "\n") + line;
+    if (!m_lines.empty() && m_lines.front().text == m_page.title) m_lines.erase(m_lines.begin());
+    for (const Line& line : m_lines) {
+      if (line.isFirst || m_page.paragraphs.empty()) {
+        m_page.paragraphs.push_back({line.text, line.isHeading});
+      } else {
+        m_page.paragraphs.back().text += "\n" + line.text;
+      }
+    }
     return std::move(m_page);
   }
 
  private:
+  struct Line {
+    std::string text;
+    bool isFirst;  // of its paragraph
+    bool isHeading;
+  };
+
   size_t StartOfTag() const {
     for (size_t at = m_rest.find('<'); at != std::string_view::npos; at = m_rest.find('<', at + 1)) {
       const char next = at + 1 < m_rest.size() ? m_rest[at + 1] : ' ';
@@ -133,7 +155,13 @@ class Reader {
       return;
     }
     if (element == "a") EndLink();
-    if (BreaksLine(element)) EndLine();
+    if (BreaksLine(element)) {
+      EndLine();
+      if (!ContinuesParagraph(element)) {
+        m_isFirst = true;
+        m_isHeading = !isEnd && IsHeading(element);
+      }
+    }
     if (element == "a" && !isEnd) m_address = Attribute(tag, "href");
     if (element == "li" && !isEnd) m_mark = "• ";
   }
@@ -178,15 +206,19 @@ class Reader {
   void EndLine() {
     const std::string line = Plain(std::exchange(m_line, {}));
     const std::string mark = line.empty() ? "" : std::exchange(m_mark, {});
-    if (std::exchange(m_hasWords, false)) m_lines.push_back(mark + line);
+    if (std::exchange(m_hasWords, false)) {
+      m_lines.push_back({mark + line, std::exchange(m_isFirst, false), m_isHeading});
+    }
   }
 
   std::string_view m_rest;
   WebPage m_page;
-  std::vector<std::string> m_lines;
+  std::vector<Line> m_lines;
   std::string m_line;
   std::string m_mark;
   bool m_hasWords = false;
+  bool m_isFirst = true;
+  bool m_isHeading = false;
   std::string m_address;  // of the current link
   std::string m_caption;
 };

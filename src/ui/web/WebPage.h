@@ -8,12 +8,16 @@
 namespace qorv {
 
 struct WebPage {
+  struct Paragraph {
+    std::string text;  // with line breaks between list items and table cells; without lines that contain only links
+    bool isHeading = false;
+  };
   struct Link {
     std::string caption;
     std::string address;  // as written in the page, so it may be relative
   };
   std::string title;
-  std::string text;  // one line per paragraph, heading or list item, except for those that contain only links
+  std::vector<Paragraph> paragraphs;
   std::vector<Link> links;
 
   // Accepts HTML, even if it is malformed, and plain text.

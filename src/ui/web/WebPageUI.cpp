@@ -17,7 +17,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(WebPageUI) {
-  QORV_FIELDS(m_room, m_title, m_text, m_scroll, m_link, m_spinner);
+  QORV_FIELDS(m_room, m_title, m_scroll, m_heading, m_text, m_link, m_spinner);
 }
 
 WebPageUI::WebPageUI() = default;
@@ -54,19 +54,24 @@ void WebPageUI::OnLoadComplete(WebView* /*a_view*/, bool a_fine, const std::stri
 void WebPageUI::Fill() {
   const WebPage page = WebPage::Read(m_view->PageText());
   if (m_title) m_title->SetText(page.title);
-  if (m_text) m_text->SetText(page.text);
-  for (const Ref<SceneObject>& link : std::exchange(m_links, {})) Destroy(link);
+  for (const Ref<SceneObject>& row : std::exchange(m_rows, {})) Destroy(row);
+  for (const auto& [text, isHeading] : page.paragraphs) AddRow(isHeading ? m_heading : m_text, text);
   for (const auto& [caption, address] : page.links) AddLink(caption, address);
   if (m_scroll) m_scroll->SetPosition({0, 1});
 }
 
-void WebPageUI::AddLink(const std::string& a_caption, const std::string& a_address) {
-  if (!m_link) return;
-  SceneObject* row = SceneObject::Clone(*m_link, m_link->Parent());
-  m_links.emplace_back(row);
+SceneObject* WebPageUI::AddRow(const Ref<SceneObject>& a_template, const std::string& a_text) {
+  if (!a_template) return nullptr;
+  SceneObject* row = SceneObject::Clone(*a_template, a_template->Parent());
+  m_rows.emplace_back(row);
   row->SetActive(true);
-  if (Label* caption = row->GetInChildren<Label>()) caption->SetText(a_caption);
-  if (Button* button = row->Get<Button>()) {
+  if (Label* label = row->GetInChildren<Label>()) label->SetText(a_text);
+  return row;
+}
+
+void WebPageUI::AddLink(const std::string& a_caption, const std::string& a_address) {
+  const SceneObject* row = AddRow(m_link, a_caption);
+  if (Button* button = row ? row->Get<Button>() : nullptr) {
     button->onClick.Add(this, [this, a_address] {
       if (m_view) m_view->FollowLink(a_address);
     });

@@ -1,5 +1,5 @@
-// Displays the content of a WebView: title, text, links as buttons, and a close button. Closes itself when the WebView
-// is hidden.
+// Displays the content of a WebView: title, text with headings, links as buttons, and a close button. Closes itself
+// when the WebView is hidden.
 #pragma once
 
 #include <string>
@@ -35,18 +35,20 @@ class WebPageUI final : public QorvBaseUI {
   void OnLoadBegin(WebView* a_view, const std::string& a_url);
   void OnLoadComplete(WebView* a_view, bool a_fine, const std::string& a_message);
   void Fill();
+  SceneObject* AddRow(const Ref<SceneObject>& a_template, const std::string& a_text);
   void AddLink(const std::string& a_caption, const std::string& a_address);
 
   // Set by the .tree file.
   Ref<ScreenRect> m_room;  // leaves the insets of the WebView free
   Ref<Label> m_title;
-  Ref<Label> m_text;
   Ref<ScrollView> m_scroll;
-  Ref<SceneObject> m_link;  // hidden; cloned for each link
+  Ref<SceneObject> m_heading;  // these three are hidden, and cloned for each row
+  Ref<SceneObject> m_text;
+  Ref<SceneObject> m_link;
   Ref<SceneObject> m_spinner;
 
   Ref<WebView> m_view;
-  std::vector<Ref<SceneObject>> m_links;
+  std::vector<Ref<SceneObject>> m_rows;
 };
 
 }  // namespace qorv

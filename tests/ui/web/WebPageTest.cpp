@@ -5,7 +5,8 @@
 namespace qorv {
 
 void PrintTo(const WebPage& a_page, std::ostream* a_out) {
-  *a_out << a_page.title << " | " << a_page.text;
+  *a_out << a_page.title << " | ";
+  for (const auto& [text, isHeading] : a_page.paragraphs) *a_out << (isHeading ? "[" + text + "]" : text);
   for (const auto& [caption, address] : a_page.links) *a_out << " | " << caption << " > " << address;
 }
 
@@ -19,6 +20,7 @@ TEST(WebPage, ExtractsTitleTextAndLinks) {
        "News | All roads\nare open."},
       {"<TITLE>A</TITLE><style>p > b {}</style><script>if (a<b) '</p>';</script><!-- <p>no</p> --><ul><li>x<li>y</ul>",
        "A | • x\n• y"},
+      {"<title>A</title><p>First.<h2>One</h2><ul><li>x</ul><p>y<br>z<H3>Two", "A | First.[One]• xy\nz[Two]"},
       {"<title>A</title><p>Read <a class='x' href='r.html?a=1&amp;b'>the <i>rules</i></a> first.</p>"
        "<div><a href=shop://x>Buy</a> <a data-href=\"no\" href=\"q\"><img></a></div>",
        "A | Read the rules first. | the rules > r.html?a=1&b | Buy > shop://x | q > q"},

@@ -10,8 +10,10 @@
 #include "driver/game/HomeState.h"
 #include "driver/game/TestFingers.h"
 #include "driver/game/TutorialPlayer.h"
+#include "engine/frame/MainThread.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
+#include "foundation/Errors.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
@@ -186,7 +188,8 @@ TEST_F(FirstSession, StartsGameIfTutorialIsMissing) {
   TutorialManager& tutorials = *TutorialManager::Instance();
   const std::vector<Ref<TutorialSequence>> missing(1);
   tutorials.Type().FindField("m_startTutorials")->Set(&tutorials, Value(missing));
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Get().GameInitialized; });
+  MainThread::Post([] { throw MissingObject("This fails on purpose."); });  // must not lead home without all buttons
   TestGameServer::Pass(15);
   EXPECT_TRUE(LoadingScreen::IsShown());
   TestGameServer::Pass(10);

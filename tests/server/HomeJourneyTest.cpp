@@ -7,7 +7,9 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
+#include "driver/game/HomeState.h"
 #include "engine/animation/Animator.h"
+#include "engine/frame/MainThread.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
@@ -16,8 +18,10 @@
 #include "net/TimeUtility.h"
 #include "net/server_actions/TownActions.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
+#include "simulation/game/RandomManager.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -30,12 +34,14 @@
 #include "ui/army/ArsenalAlertUI.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/NewspaperUI.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 namespace {
@@ -56,6 +62,15 @@ struct HomeJourneyTest : Journey {
     clock.Pass(a_seconds);  // without a frame, and without a pause
     server.Forward(a_seconds);
     TestGameServer::Pass(3);
+  }
+  static void Fail() { throw MissingObject("This fails on purpose."); }
+  // Plays while a listener of the event fails.
+  template <class... Args>
+  static void PlayWithFailing(Event<Args...>& a_event, const std::function<void()>& a_play) {
+    const EventToken listener = a_event.Add(nullptr, [](Args...) { Fail(); });
+    a_play();
+    TestGameServer::Pass(10);
+    a_event.Remove(listener);
   }
   static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
   static void WaitForScreen() {
@@ -333,6 +348,66 @@ TEST_F(HomeJourneyTest, AllowsTapsAfterErrorDuringLevelUp) {
   home.Press("Menu/Arsenal");  // fails if taps are blocked
   TestGameServer::Pass(2);
   EXPECT_TRUE(Seen<ArsenalUI>().IsOpen());
+}
+
+TEST_F(HomeJourneyTest, ReturnsHomeIfErrorLeavesPlayerWaiting) {
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"spinner",
+       [] {
+         LoadingPopupUI::ShowLoadingPopup();
+         MainThread::Post(&Fail);
+       }},
+      {"preview of a safe",
+       [] {
+         SafeOpenUI::OpenSafePreview(SafePrefabType::IRON);
+         MainThread::Post(&Fail);
+       }},
+      {"way home from the map",
+       [] {
+         Buttons().Press("Attack");
+         Wait([] { return !Map().MapIsOpen(); });
+         const Ref<RandomManager> random = std::exchange(Game().Random, nullptr);
+         TestScreen(&MainUICanvas::Instance()->Owner()).Press("Home");
+         TestGameServer::Pass(5);
+         Game().Random = random;
+       }},
+      {"end of a fight",
+       [] {
+         OpenFirstPoint();
+         TestGameServer::Pass(5);
+         BeginFight();
+         PlayWithFailing(CombatManager::OnCombatComplete, [] { Fight(); });
+       }},
+  };
+  for (const auto& [name, play] : cases) {
+    SCOPED_TRACE(name);
+    play();
+    TestGameServer::Pass(1);
+    EXPECT_NE(HomeState::Blocker(), "");
+    TestGameServer::Pass(30);
+    EXPECT_EQ(HomeState::Blocker(), "");
+  }
+}
+
+TEST_F(HomeJourneyTest, ReturnsHomeIfFightCannotBeConcluded) {
+  OpenFirstPoint();
+  TestGameServer::Pass(5);
+  BeginFight();
+  PlayWithFailing(Game().Combat->OnCombatStarted, [] {
+    Fight();
+    TestGameServer::Pass(30);
+  });
+  EXPECT_EQ(HomeState::Blocker(), "");
+}
+
+TEST_F(HomeJourneyTest, DoesNotInterruptLoadingAfterEarlierError) {
+  const size_t before = CountLoads();
+  MainThread::Post(&Fail);
+  TestGameServer::Pass(1);
+  LoadingScreen::Show();
+  TestGameServer::Pass(60);
+  LoadingScreen::Hide();
+  EXPECT_EQ(CountLoads(), before);
 }
 
 // After a lost connection, a late response still changes the old player, whose record is no longer used.

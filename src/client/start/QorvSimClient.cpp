@@ -108,6 +108,7 @@ void QorvSimClient::CallWhenStartupComplete(CallAfterStartupDelegate a_callback)
 void QorvSimClient::OnFrame() {
   if (s_instance != this) return;
   ReloadAfterSuspension();
+  ReloadIfStuck();
   if (m_game->Player) m_game->Logic->Update(Clock::Step());
 }
 

@@ -155,6 +155,7 @@ class QorvSimClient final : public Component {
 
   Routine InitializeGameDataInternal();
   void ReloadAfterSuspension();
+  void ReloadIfStuck();
   Routine ReloadWhenIdleCR();
   void OnClosedCSTicket(bool a_errorOccurred);
   void OnNewOperationsMessage(const std::string& a_operationsmessage);
@@ -194,7 +195,9 @@ class QorvSimClient final : public Component {
   bool m_justOpened = true;                                          // deep links are only processed once
   std::vector<Ref<ServerShared::EventData>> m_pendingMissionEvents;  // waiting until the player's data is loaded
   bool m_suspending = false;
-  double m_lastFrame;  // by Clock::Real()
+  double m_lastFrame;             // by Clock::Real()
+  uint32_t m_handledErrors = 0;   // the value of ReportedErrors() when the player last was not waiting
+  float m_secondsSinceError = 0;  // while the player is waiting
   Connectivity::ConnectionStrength m_lastConnectionStrength = Connectivity::ConnectionStrength::Strong;
   ReachabilityStatus m_lastReachabilityStatus = ReachabilityStatus::No_Connection;
 };

@@ -40,6 +40,7 @@
 #include "storage/LocalData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/Screens.h"
+#include "ui/base/UIManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -48,6 +49,7 @@
 #include "ui/flow/ScoutingPhase.h"
 #include "ui/flow/StartProgress.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/safes/SafeOpenUI.h"
 #include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
@@ -91,6 +93,25 @@ void QorvSimClient::ReloadAfterSuspension() {
   const double passed = now - std::exchange(m_lastFrame, now);
   constexpr float c_shortestSuspension = 10;  // seconds; a shorter gap may be a slow frame
   if (passed >= double{std::max(TownViewPort::Get().SuspendTimeout(), c_shortestSuspension)}) ReloadWhenIdle();
+}
+
+static bool IsWaiting(const GameInstance& a_game) {
+  return !LoadingScreen::IsHidden() || LoadingPopupUI::Instance() || SafeOpenUI::IsPreviewOpen() ||
+         a_game.Combat->IsEndInterrupted();
+}
+
+// Called once per frame. An error may have interrupted the code that would have ended the player's waiting.
+void QorvSimClient::ReloadIfStuck() {
+  constexpr float c_patience = 25;  // seconds; TutorialManager first helps new players without a tutorial
+  const uint32_t errors = ReportedErrors();
+  if (errors == m_handledErrors) return;
+  const bool isWaiting = GameInitialized && IsWaiting(*m_game);
+  if (isWaiting && UIManager::Get().IsOpen<QorvPlatformMessageBox>()) return;  // waits for the player's answer
+  m_secondsSinceError += Clock::RealStep();
+  if (isWaiting && m_secondsSinceError < c_patience) return;
+  m_handledErrors = errors;
+  m_secondsSinceError = 0;
+  if (isWaiting) ReloadPlayerData(false, true, true);
 }
 
 // --- Reloading the player's data ---

@@ -3,6 +3,7 @@
 // handlers of the game through it.
 #pragma once
 
+#include <cstdint>
 #include <exception>
 #include <string>
 
@@ -16,6 +17,8 @@ std::string LogText(const std::exception& a_error);
 
 // Logs the exception that is being handled as "name[id]: a_what: message". Call it in a catch block.
 void ReportError(const Object* a_object, const char* a_what);
+// Returns how often ReportError was called, from any thread.
+uint32_t ReportedErrors();
 
 template <class Call>
 bool Guarded(const Object* a_object, const char* a_what, Call&& a_call) {

@@ -2,6 +2,7 @@
 // server. Fights that the server does not evaluate are evaluated here.
 #include <algorithm>
 
+#include "foundation/logging/Guarded.h"
 #include "net/ClientConfig.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
@@ -66,8 +67,10 @@ Ref<PendingCombatResult> CombatManager::ConcludeOnce(int32_t a_timeRemaining) {
   if (!m_conclusion) m_conclusion = HandleCombatConclusion(a_timeRemaining);
   return *m_conclusion;
 }
+// An error must not prevent the caller from saving or loading the player.
 void CombatManager::ConcludeAtOnce() {
-  if (CurrentStage == Stage::PostCombat) ConcludeOnce(SecondsLeft());
+  if (CurrentStage != Stage::PostCombat) return;
+  Guarded(this, "ConcludeOnce", [this] { ConcludeOnce(SecondsLeft()); });
 }
 
 Ref<PendingCombatResult> CombatManager::HandleCombatConclusion(int32_t a_timeRemaining) {

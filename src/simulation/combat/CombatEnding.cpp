@@ -55,6 +55,11 @@ void CombatManager::EndCombat(bool a_bailedOutOfCombat) {
   }
 }
 
+bool CombatManager::IsEndInterrupted() const {
+  return CurrentStage == Stage::PostCombat && Runnable::TrackedCount("EndOfCombatSequence") == 0 &&
+         Runnable::TrackedCount("SharedEndOfCombatSequence") == 0;
+}
+
 void CombatManager::ShutdownCombat(bool a_bCompleteShutdown) {
   m_combatStatusEffects->ClearStatusEffects();
   m_combatEffects->DestroyEffects();

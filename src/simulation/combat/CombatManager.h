@@ -221,6 +221,8 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   // Call this before replacing the town. If the sequence after a fight is still running, the battle is concluded
   // immediately, so that its result is not lost.
   void ConcludeAtOnce();
+  // Returns true if an error has interrupted the sequence after the fight. The fight then does not end by itself.
+  bool IsEndInterrupted() const;
   void HandlePvPScoutingConceded(const Location& a_loc);
   void SetReplayRecord(Ref<BattleRecord> a_record);  // record of the replay that is shown
   static int32_t GetGuildStarsEarned(const MapPOIData* a_poiData, bool a_won, int32_t a_starsAwarded,

@@ -114,6 +114,11 @@ void SafeOpenUI::OpenSafePreview(PrefabType a_type) {
   screen->SetupSafeView(a_type, true);
 }
 
+bool SafeOpenUI::IsPreviewOpen() {
+  const SafeOpenUI* screen = IsOpen() ? UIManager::Get().GetUI<SafeOpenUI>() : nullptr;
+  return screen && !screen->m_canAdvance;
+}
+
 void SafeOpenUI::CloseSafeOpen() {
   if (!UIManager::HasInstance()) return;
   const Ref<SafeOpenUI> screen = UIManager::Instance()->GetUI<SafeOpenUI>();

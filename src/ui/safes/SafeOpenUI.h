@@ -62,6 +62,7 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
                            PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand, bool a_noGold, bool a_skipClose);
   // Shows the closed safe until OpenSafeOpen is called with its rewards.
   static void OpenSafePreview(PrefabType a_type);
+  static bool IsPreviewOpen();
   // Closes the screen without an animation and runs its callback.
   static void CloseSafeOpen();
   static bool IsOpen();

@@ -63,7 +63,6 @@ std::string HomeState::PendingWork() {
   const TownClientManager* town = TownClientManager::Instance();
   if (map && map->LoadingMap) text += ", loading the map";
   if (town && town->IsLoadingTown()) text += ", loading the town";
-  if (town && town->LoadingMap) text += ", opening the map";
   return text;
 }
 

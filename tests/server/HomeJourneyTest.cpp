@@ -34,6 +34,7 @@
 #include "ui/army/ArsenalAlertUI.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/ResourceBarPanel.h"
@@ -371,6 +372,20 @@ TEST_F(HomeJourneyTest, ReturnsHomeIfErrorLeavesPlayerWaiting) {
          TestGameServer::Pass(5);
          Game().Random = random;
        }},
+      {"way back to the map",
+       [] {
+         OpenFirstPoint();
+         TestGameServer::Pass(5);
+         PlayWithFailing(Map().MapOpenedEvent, &SeenScreen::PressBack);
+       }},
+      {"way to a fight",
+       [] {
+         const Vector2 point = OpenFirstPoint();
+         TestGameServer::Pass(5);
+         SeenScreen::PressBack();
+         Wait([] { return !Map().MapIsOpen(); });
+         PlayWithFailing(LoadingScreen::OnOpening, [&] { TapPixel(point); });
+       }},
       {"end of a fight",
        [] {
          OpenFirstPoint();
@@ -386,7 +401,9 @@ TEST_F(HomeJourneyTest, ReturnsHomeIfErrorLeavesPlayerWaiting) {
     EXPECT_NE(HomeState::Blocker(), "");
     TestGameServer::Pass(30);
     EXPECT_EQ(HomeState::Blocker(), "");
+    EXPECT_FALSE(Screens::IsLoadingTownOrMap());
   }
+  ExpectSameOn(server);
 }
 
 TEST_F(HomeJourneyTest, ReturnsHomeIfFightCannotBeConcluded) {

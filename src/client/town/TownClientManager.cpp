@@ -419,9 +419,7 @@ void TownClientManager::ReturnToMap(bool a_hideLoadingScreen) {
     if (a_hideLoadingScreen) LoadingScreen::Hide();
     return;
   }
-  LoadingMap = true;
-  WorldMapClientManager::Instance()->OpenMap([self = Ref(this), a_hideLoadingScreen] {
-    if (self) self->LoadingMap = false;
+  WorldMapClientManager::Instance()->OpenMap([a_hideLoadingScreen] {
     if (a_hideLoadingScreen) LoadingScreen::Hide();
   });
 }
@@ -492,10 +490,14 @@ std::string TownClientManager::AdditionalCrystalStatColorString() const {
   return m_additionalStatColorString;
 }
 
+bool TownClientManager::LoadingMap() {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  return map && map->LoadingMap;
+}
+
 bool Screens::IsLoadingTownOrMap() {
   const TownClientManager* town = TownClientManager::Instance();
-  const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  return (town && (town->IsLoadingTown() || town->LoadingMap)) || (map && map->LoadingMap);
+  return (town && town->IsLoadingTown()) || TownClientManager::LoadingMap();
 }
 
 }  // namespace qorv

@@ -72,7 +72,7 @@ class TownClientManager final : public Component {
   TownRenderer* Renderer() const;  // null until the player's town has been created
   bool IsLoadingTown() const { return m_loadingTown || m_waitingForEnvLoad; }
   void SetIsLoadingTown(bool a_loading) { m_loadingTown = a_loading; }
-  bool LoadingMap = false;                  // from leaving the town until the map is open
+  static bool LoadingMap();
   static inline bool PlayerLoaded = false;  // true after the player's town was loaded for the first time
   // Calls a_event immediately if the player is already loaded.
   void RegisterOnPlayerLoadedEvent(std::function<void()> a_event);

@@ -14,6 +14,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
+#include "foundation/Busy.h"
 #include "platform/pools/PrefillHelper.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatRulesManager.h"
@@ -69,7 +70,6 @@ void ScoutingPhase::ScoutButtonClickedPVE(Ref<POINode> a_node) {
   if (m_loadingScouting || !game || !a_node || !a_node->TemplatePOIData()) return;
   const Ref<TownData> town = POIData::MakeTownData(a_node->TemplatePOIData(), game, true);
   if (!town) return;
-  m_loadingScouting = true;
   POIInfoView::SetPOINode(a_node);
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInFromCurrentLocation();
   LoadTimer::BeginTimingLoadEvent(LoadEvent::RegionPOI);
@@ -78,9 +78,9 @@ void ScoutingPhase::ScoutButtonClickedPVE(Ref<POINode> a_node) {
 }
 
 Routine ScoutingPhase::ScoutButtonClickedPVELoadingScreen(Ref<POINode> a_node, Ref<TownData> a_town) {
+  const Busy loading(m_loadingScouting);
   const Ref<PlayerData> player = PlayerData::Current();
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  m_loadingScouting = false;
   if (StartProgress::StayHomeIfReloaded(player)) co_return;
   CloseMap();
   if (a_node) GenerateSupplyRunLocations(*a_node, a_town);
@@ -137,7 +137,6 @@ void ScoutingPhase::GenerateSupplyRunLocations(POINode& a_node, const Ref<TownDa
 
 void ScoutingPhase::ScoutEventClicked(Ref<POINode> a_node) {
   if (m_loadingScouting || !a_node || !a_node->POIData()) return;
-  m_loadingScouting = true;
   POIInfoView::SetPOINode(a_node);
   LoadTimer::BeginTimingLoadEvent(LoadEvent::RegionPOI);
   LoadingScreen::Show();
@@ -145,9 +144,9 @@ void ScoutingPhase::ScoutEventClicked(Ref<POINode> a_node) {
 }
 
 Routine ScoutingPhase::ScoutButtonClickedEventLoadingScreen(Ref<POINode> a_node) {
+  const Busy loading(m_loadingScouting);
   const Ref<PlayerData> player = PlayerData::Current();
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  m_loadingScouting = false;
   if (StartProgress::StayHomeIfReloaded(player)) co_return;
   CloseMap();
   CombatManager* combat = Current::Combat();

@@ -43,6 +43,7 @@
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/NewspaperUI.h"
 #include "ui/safes/SafeOpenUI.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 namespace {
@@ -425,6 +426,13 @@ TEST_F(HomeJourneyTest, DoesNotInterruptLoadingAfterEarlierError) {
   TestGameServer::Pass(60);
   LoadingScreen::Hide();
   EXPECT_EQ(CountLoads(), before);
+}
+
+TEST_F(HomeJourneyTest, ClosesScreenAfterErrorInListener) {
+  Buttons().Press("Menu/Shop");
+  TestGameServer::Pass(2);
+  PlayWithFailing(QorvShopUI::OnStoreClose, [] { TestScreen(QorvShopUI::Instance()).Press("Close"); });
+  EXPECT_EQ(TopScreen(), "");
 }
 
 // After a lost connection, a late response still changes the old player, whose record is no longer used.

@@ -3,6 +3,7 @@
 #include "client/input/InputManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "ui/base/UIManager.h"
 
@@ -38,8 +39,13 @@ void QorvBaseUI::CloseUI(bool /*a_force*/) {
 void QorvBaseUI::BaseClose(bool a_animate) {
   if (m_closing) return;
   m_closing = true;
-  if (!a_animate || !m_baseAnimator) FinishClose();
+  if (!a_animate || !m_baseAnimator) Animator_OnFinishClosing();
   if (m_baseAnimator) m_baseAnimator->Trigger("tExit");
+}
+
+// Also destroys the screen after an error. It is invisible by now, but would cover all others.
+void QorvBaseUI::Animator_OnFinishClosing() {
+  if (!Guarded(this, "FinishClose", [this] { FinishClose(); })) DestroySelf();
 }
 
 void QorvBaseUI::DestroySelf() {

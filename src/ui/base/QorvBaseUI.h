@@ -20,7 +20,7 @@ class QorvBaseUI : public Component, public IQorvUIFocus {
   virtual void BackButtonClicked() { BaseClose(true); }
   // Further calls are ignored until the screen is opened again.
   void BaseClose(bool a_animate);
-  void Animator_OnFinishClosing() { FinishClose(); }
+  void Animator_OnFinishClosing();
 
   // Subclasses that override these must call them.
   void OnEnabled() override;

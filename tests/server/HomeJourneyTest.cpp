@@ -14,6 +14,7 @@
 #include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/Errors.h"
+#include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/TownActions.h"
@@ -35,6 +36,7 @@
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/ResourceBarPanel.h"
@@ -387,6 +389,17 @@ TEST_F(HomeJourneyTest, ReturnsHomeIfErrorLeavesPlayerWaiting) {
          Wait([] { return !Map().MapIsOpen(); });
          PlayWithFailing(LoadingScreen::OnOpening, [&] { TapPixel(point); });
        }},
+      {"answer to a lost connection",
+       [] {
+         OpenFirstPoint();
+         TestGameServer::Pass(5);
+         BeginFight();
+         PlayWithFailing(Game().Combat->OnCombatStarted, [] {
+           ServerActionManager::Get().Disconnected(ServerActionManager::ConnectionProblem::CommsError, "");
+           TestGameServer::Pass(1);
+           Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+         });
+       }},
       {"end of a fight",
        [] {
          OpenFirstPoint();
@@ -426,6 +439,16 @@ TEST_F(HomeJourneyTest, DoesNotInterruptLoadingAfterEarlierError) {
   TestGameServer::Pass(60);
   LoadingScreen::Hide();
   EXPECT_EQ(CountLoads(), before);
+}
+
+TEST_F(HomeJourneyTest, DoesNotReloadWhileMessageWaitsForAnswer) {
+  const size_t before = CountLoads();
+  const std::shared_ptr<void> spinner = LoadingPopupUI::ShowWhileHeld();
+  const TestScreen box(QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Server", "ServerErrorTitle")));
+  MainThread::Post(&Fail);
+  TestGameServer::Pass(60);
+  EXPECT_EQ(CountLoads(), before);
+  box.Press("Buttons/Go");
 }
 
 TEST_F(HomeJourneyTest, ClosesScreenAfterErrorInListener) {

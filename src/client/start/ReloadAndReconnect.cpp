@@ -105,7 +105,7 @@ void QorvSimClient::ReloadIfStuck() {
   constexpr float c_patience = 25;  // seconds; TutorialManager first helps new players without a tutorial
   const uint32_t errors = ReportedErrors();
   if (errors == m_handledErrors) return;
-  const bool isWaiting = GameInitialized && IsWaiting(*m_game);
+  const bool isWaiting = GameInitialized && (ReconnectingPlayer || IsWaiting(*m_game));
   if (isWaiting && UIManager::Get().IsOpen<QorvPlatformMessageBox>()) return;  // waits for the player's answer
   m_secondsSinceError += Clock::RealStep();
   if (isWaiting && m_secondsSinceError < c_patience) return;

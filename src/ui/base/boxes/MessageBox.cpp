@@ -3,6 +3,7 @@
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
@@ -60,11 +61,12 @@ void MessageBox::MessageBoxButton::IgnoreLateTaps() {
   if (m_button) m_button->isFinal = true;
 }
 
-// Copies both callbacks first: onClick may open the next question and overwrite this slot.
+// Copies both callbacks first: onClick may open the next question and overwrite this slot. The box also closes after an
+// error in onClick.
 void MessageBox::MessageBoxButton::OnClick() {
   const Callback onClick = m_config ? m_config->OnClick : nullptr;
   const Callback close = m_callback;
-  if (onClick) onClick();
+  if (onClick) Guarded(nullptr, "the answer to a message box", onClick);
   if (close) close();
 }
 

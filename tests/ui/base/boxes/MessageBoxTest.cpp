@@ -5,6 +5,7 @@
 #include "client/input/InputManager.h"
 #include "driver/game/TestFingers.h"
 #include "engine/screen/Input.h"
+#include "foundation/Errors.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "net/Reachability.h"
@@ -62,6 +63,15 @@ TEST_F(MessageBoxTest, AcceptsOneAnswerIfTwoButtonsAreTapped) {
   for (const int finger : {0, 1}) Input::FingerUp(finger, at[finger]);
   Settle();
   EXPECT_EQ(answers, "no ");
+}
+
+TEST_F(MessageBoxTest, ClosesAfterErrorInAnswer) {
+  const TestScreen box(
+      QorvPlatformMessageBox::QorvOK(title, question, [] { throw MissingObject("The answer fails on purpose."); }));
+  Settle();
+  box.Press("Go");
+  Settle();
+  EXPECT_FALSE(box.IsOpen());
 }
 
 TEST_F(MessageBoxTest, ReusedBoxResetsAllowBackButton) {

@@ -3,6 +3,7 @@
 
 #include "engine/screen/Button.h"
 #include "engine/screen/Control.h"
+#include "foundation/Errors.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "services/friends/QorvUserManager.h"
@@ -241,6 +242,18 @@ TEST_F(DailyStoresJourneyTest, RaisesTokenPriceWithEachPurchase) {
   tokens = Today<QorvTokenStoreItem>("Token").at(0);
   EXPECT_EQ(tokens->Cost(), Decimal(20));
   EXPECT_EQ(HasTokens(*tokens), held + 2);
+}
+
+TEST_F(DailyStoresJourneyTest, EndsPurchaseAfterErrorInCallback) {
+  const Ref<QorvTokenStoreItem> tokens = Today<QorvTokenStoreItem>("Token").at(0);
+  for (const int32_t lostGold : {0, 10000}) {  // the server refuses the second purchase
+    server.Give(QorvUserManager::LocalPlayerHandleID(), "GOLD", -lostGold);
+    Queue().EnqueueProcess(
+        New<QorvTokenPurchaseProcess>(tokens, [] { throw MissingObject("The callback fails on purpose."); }));
+    Settle();
+    EXPECT_EQ(Message().empty(), lostGold == 0);
+    EXPECT_FALSE(Queue().IsQueueActive());
+  }
 }
 
 TEST_F(DailyStoresJourneyTest, BuysTokensInShop) {

@@ -9,6 +9,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/Visual.h"
+#include "foundation/Errors.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "services/friends/QorvUserManager.h"
@@ -355,6 +356,21 @@ TEST_F(ShopJourneyTest, ClosesAfterPendingPurchase) {
   WaitForQueue();
   EXPECT_FALSE(QorvShopUI::Instance());
   EXPECT_EQ(Has(RTYPE::TP, "TP"), 0);
+}
+
+TEST_F(ShopJourneyTest, ClosesAfterErrorAtEndOfPurchase) {
+  const EventToken listener =
+      ShopItemEntry::OnPurchaseComplete.Add(nullptr, [] { throw MissingObject("The listener fails on purpose."); });
+  PressPlus(RTYPE::GOLD);
+  Card("gold_small").Press("Price");
+  WaitUntilIdle();
+  Seen<CurrencyDetailsPopupUI>().Press("Buy");
+  TestGameServer::Pass(10);
+  ShopItemEntry::OnPurchaseComplete.Remove(listener);
+  EXPECT_FALSE(IsBuying());
+  TestScreen(QorvShopUI::Instance()).Press("Close");
+  WaitUntilIdle();
+  EXPECT_FALSE(QorvShopUI::Instance());
 }
 
 TEST_F(ShopJourneyTest, FillsPagesWhenCatalogArrives) {

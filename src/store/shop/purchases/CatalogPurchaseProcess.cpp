@@ -1,5 +1,6 @@
 #include "store/shop/purchases/CatalogPurchaseProcess.h"
 
+#include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/RewardActions.h"
@@ -36,7 +37,7 @@ void CatalogPurchaseProcess::OnPurchased(const Purchasing::Response& a_response)
   QorvStoreManager& store = QorvStoreManager::Get();
   if (Purchasing::EvaluatePurchase(a_response) == Purchasing::Result::Success) {
     store.RegisterFinishedPurchase([self](LootBundle& a_bundle) {
-      self->DisplayLootBundle(a_bundle);
+      Guarded(self.Get(), "showing the purchased goods", [&] { self->DisplayLootBundle(a_bundle); });
       self->End();
     });
     return;
@@ -62,7 +63,7 @@ void CatalogPurchaseProcess::DisplayLootBundle(LootBundle& a_bundle) {
 void CatalogPurchaseProcess::End() {
   m_heldBars = {};
   QorvStoreManager::Get().ActiveProcessItemTitle.clear();
-  OnEnd();
+  Guarded(this, "OnEnd", [this] { OnEnd(); });
   if (m_displayFinishedCallback) m_displayFinishedCallback();
 }
 

@@ -1,5 +1,6 @@
 #include "store/shop/purchases/DailyPurchaseProcess.h"
 
+#include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -48,19 +49,23 @@ void DailyPurchaseProcess::OnBought(const DailyStoreItem::Reply* a_reply) {
 }
 
 void DailyPurchaseProcess::OnLoot(LootBundle& a_bundle) {
-  if (const Ref<QorvShopProcess> display = MakeDisplay(a_bundle)) m_queue->EnqueueProcess(display);
-  QorvStoreManager::Get().ActiveProcessItemTitle.clear();
-  Item().RefreshDisplayCost();
-  End();
+  Guarded(this, "showing the purchased goods", [&] {
+    if (const Ref<QorvShopProcess> display = MakeDisplay(a_bundle)) m_queue->EnqueueProcess(display);
+    QorvStoreManager::Get().ActiveProcessItemTitle.clear();
+    Item().RefreshDisplayCost();
+    End();
+  });
   m_displayFinishedCallback();
 }
 
 void DailyPurchaseProcess::Fail(const DailyStoreItem::Reply* a_reply) {
   QorvStoreManager& store = QorvStoreManager::Get();
-  store.ReportFailedPurchase();
-  OnEnd();
-  m_queue->TryCancelPendingProcesses();
-  if (m_callback) m_callback();
+  Guarded(this, "ending a failed purchase", [&] {
+    store.ReportFailedPurchase();
+    OnEnd();
+    m_queue->TryCancelPendingProcesses();
+    if (m_callback) m_callback();
+  });
 
   const LocSettings& texts = LocSettings::Current();
   const auto args = New<MadlibBlock>();

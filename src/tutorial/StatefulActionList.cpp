@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "simulation/game/Current.h"
 
@@ -75,7 +76,10 @@ ActionResult StatefulActionList::CheckResult() {
 
 void StatefulActionList::CleanUp() {
   if (!m_bIsStarted) return;
-  for (auto action = m_actions.GetIterator<StatefulAction>(); action.MoveNextNotNull();) action.Item()->CleanUp();
+  // If a step fails, the others are still cleaned up, because they may have disabled buttons.
+  for (auto action = m_actions.GetIterator<StatefulAction>(); action.MoveNextNotNull();) {
+    Guarded(action.Item(), "CleanUp", [&] { action.Item()->CleanUp(); });
+  }
   m_bIsStarted = false;
 }
 

@@ -85,6 +85,15 @@ TEST(StatefulActionListTest, CleansUpStartedStepsAfterException) {
   EXPECT_EQ(TestStep::TakeCalls(), "+a +b -a -b ");
 }
 
+TEST(StatefulActionListTest, CleansUpOtherStepsIfOneFails) {
+  const auto list = Authored<StatefulActionList>(R"({"m_actions": [
+    {"type": "TestStep", "m_name": "a", "m_cleanUpThrows": true},
+    {"type": "TestStep", "m_name": "b"} ]})");
+  list->Start();
+  list->CleanUp();
+  EXPECT_EQ(TestStep::TakeCalls(), "+a +b -a -b ");
+}
+
 // Creates a sequence of lists with one TestStep each. The steps are named a, b, c and so on.
 Ref<StepSequenceAction> Sequence(std::initializer_list<const char*> a_answers, bool a_repeats = false) {
   std::string steps;

@@ -7,7 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(TestStep) {
-  QORV_FIELDS(m_name, m_answers, m_throws);
+  QORV_FIELDS(m_name, m_answers, m_throws, m_cleanUpThrows);
 }
 
 std::string TestStep::s_calls;
@@ -16,6 +16,11 @@ void TestStep::Start() {
   m_next = 0;
   s_calls += "+" + m_name + " ";
   if (m_throws) throw std::runtime_error("broken");
+}
+
+void TestStep::CleanUp() {
+  s_calls += "-" + m_name + " ";
+  if (m_cleanUpThrows) throw std::runtime_error("broken");
 }
 
 StatefulAction::ActionResult TestStep::CheckResult(GameInstance* /*a_game*/) {

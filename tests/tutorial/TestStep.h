@@ -20,12 +20,13 @@ class TestStep final : public StatefulAction {
   bool CanStart() override { return s_canStart; }
   void Start() override;
   ActionResult CheckResult(GameInstance* a_game) override;
-  void CleanUp() override { s_calls += "-" + m_name + " "; }
+  void CleanUp() override;
 
  private:
   std::string m_name = "a";
   std::string m_answers = "S";  // the first letters of successive results; the last one is repeated
   bool m_throws = false;        // Start throws an exception
+  bool m_cleanUpThrows = false;
 
   size_t m_next = 0;
 };

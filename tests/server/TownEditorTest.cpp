@@ -414,6 +414,15 @@ TEST_F(TownEditorTest, ReloadsAfterErrorWhileClosing) {
   EXPECT_FALSE(Editor().IsOpen());
 }
 
+TEST_F(TownEditorTest, ClosesWhenDoneInSpiteOfError) {
+  OpenBuildings();
+  const Ref<CombatEffectContainer> effects = std::exchange(Game().Combat->m_combatEffects, nullptr);
+  Editor().Press("Done");
+  Game().Combat->m_combatEffects = effects;
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(Editor().IsOpen());
+}
+
 // The player is reloaded after a long absence, and after some responses of the server.
 TEST_F(TownEditorTest, DelaysReloadUntilClosedAfterTest) {
   const size_t before = Layout().size();

@@ -17,6 +17,7 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "foundation/math/Chance.h"
 #include "foundation/time/Clock.h"
@@ -295,7 +296,7 @@ bool TownEditHUDUI::PlaceSelectedBuilding(void (BuildingMoveUI::*a_otherwise)())
 void TownEditHUDUI::OnCancelButtonClicked() {
   if (!TownEdit::PlaceHeld()) return ShowPlacementReminder();
   Current::PlayerTown()->TakeTownSnapshot();  // compared to this one, the layout is complete
-  ClosePanel();
+  if (!Guarded(this, "ClosePanel", [this] { ClosePanel(); })) End();
 }
 
 // The object is destroyed at the end of the frame.

@@ -3,6 +3,7 @@
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
+#include "foundation/logging/Guarded.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
@@ -220,9 +221,11 @@ void CrystalInspectionUI::Animator_OnUpgradeSucceedFinished() {
   m_seenOutcome = false;
   // Read before UpdateView() replaces it.
   const FixedValue gain = m_primaryStatEntry ? m_primaryStatEntry->GainOfNextLevel() : FixedValue();
-  CrystalUpgradeSuccess();
-  UpdateView(m_crystalInstance.Get(), m_panelPosition);
-  UpgradeFinished();
+  Guarded(this, "showing the upgraded crystal", [this] {
+    CrystalUpgradeSuccess();
+    UpdateView(m_crystalInstance.Get(), m_panelPosition);
+  });
+  UpgradeFinished();  // allows taps again
   if (!m_crystalInspectionUnitPanel) return;
   const CrystalInspectionStatEntry* target = m_crystalInspectionUnitPanel->PrimaryStatBlock();
   if (!target || !m_primaryStatEntry) return OnMoveUpgradeFinished();

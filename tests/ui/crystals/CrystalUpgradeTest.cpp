@@ -7,6 +7,7 @@
 
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
+#include "foundation/Errors.h"
 #include "net/server_actions/CrystalActions.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
@@ -199,6 +200,18 @@ TEST_F(CrystalUpgradeTest, TappingSkipsTheUpgradeAnimation) {
   TestClock::Frames(3, 0.1f);
   EXPECT_TRUE(IsReady());
   EXPECT_EQ(Inspection().Text("Crystal/Level"), "2");
+}
+
+TEST_F(CrystalUpgradeTest, AllowsTapsAfterErrorInListener) {
+  Wear(scrapper, 2);
+  InspectWorn();
+  Inspection().Get<CrystalInspectionUI>()->del_CrystalUpgraded.Add(
+      nullptr, [](CrystalInstance*) { throw MissingObject("The listener fails on purpose."); });
+  Inspection().Press("Upgrade");
+  Answer(c_upgradeWorn, true);
+  game.Settle();
+  EXPECT_FALSE(Inspection().IsShown("Blocker"));
+  EXPECT_TRUE(ArsenalUI::Instance()->CloseButton()->Usable());
 }
 
 // --- Purchase and sale ---

@@ -90,7 +90,7 @@ int32_t CooldownTimeHandler::ComputeRequiredTicks() const {
 void CooldownTimeHandler::LogicUpdate() {
   if (m_sourceCount >= 1) {
     // Count up to the longer of both times, because modifiers may be removed again.
-    if (m_ticksPassed < std::max(m_requiredTicks, ComputeRequiredTicks())) ++m_ticksPassed;
+    if (m_ticksPassed < m_requiredTicks || m_ticksPassed < ComputeRequiredTicks()) ++m_ticksPassed;
   } else if (m_noSourceOption == NoSourceOption::Reset) {
     m_ticksPassed = std::min(m_ticksPassed, 0);
   } else if (m_noSourceOption == NoSourceOption::CountDown && m_ticksPassed > 0) {

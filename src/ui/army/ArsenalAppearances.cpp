@@ -28,6 +28,8 @@ void ArsenalUI::ShowAppearances() {
   }
   for (const Ref<ArsenalTokenEntry>& unused : m_unusedUnitViews) UIUtils::SetActive(unused, false);
   UIUtils::SetActive(m_TroopsFoundText, false);
+  m_cardCount = static_cast<int>(m_tokenEntries.size());
+  FitLibrary();
   m_unitLoadComplete = true;
 }
 

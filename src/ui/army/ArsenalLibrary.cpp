@@ -139,6 +139,8 @@ Routine ArsenalUI::RefreshLibraryWithFilters(bool a_staggerSpawn) {
   const std::vector<TowerData> towers = isTowers ? FindTowers(total) : std::vector<TowerData>();
   const size_t count = isTowers ? towers.size() : units.size();
   if (isTowers) UpdateRadiatedPanelVisibility(0);
+  m_cardCount = static_cast<int>(count);
+  FitLibrary();
 
   int32_t owned = 0;
   int32_t radiated = 0;

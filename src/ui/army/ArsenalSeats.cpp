@@ -103,7 +103,7 @@ void ArsenalUI::UpdateTowerSlot(DefenseTowerUnitData* a_tower, int32_t ndx) {
   }
 }
 
-// Hides the library cards of units and towers that are in a slot.
+// Hides the library cards of units and towers that are in a slot, and fits the others to the library.
 void ArsenalUI::RefreshAvailableUnits() {
   for (const Ref<ArsenalTokenEntry>& entry : m_tokenEntries) {
     const bool isSeated = std::ranges::count(m_currentlySlottedUnitIDs, entry->GetUnitID()) > 0;
@@ -112,6 +112,7 @@ void ArsenalUI::RefreshAvailableUnits() {
   }
   const bool isEmpty = std::ranges::all_of(m_tokenEntries, [](const auto& a_entry) { return a_entry->Equipped(); });
   UIUtils::SetActive(m_nobodyLeftGO, m_isLibraryBuilt && isEmpty && !m_tokenEntries.empty());
+  FitLibrary();
 }
 
 void ArsenalUI::CheckSlotCount() {

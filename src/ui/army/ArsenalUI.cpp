@@ -157,18 +157,32 @@ void ArsenalUI::InitArsenal(ArsenalTab a_startingTab, ITemplateSlotContainer* a_
   m_initialized = true;
 }
 
-// Scales the cards to the height of the screen (at most 930 units) minus 400 units for everything else.
+// Scales the cards to the height of the screen (at most 930 units) minus 400 units for everything else, and widens them
+// to fill the library.
 void ArsenalUI::FitLibrary() {
   MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!canvas || !m_AvailableUnitGrid || !m_AvailableUnitAttachPoint) return;
+  if (!canvas || !m_AvailableUnitGrid || !m_AvailableUnitAttachPoint || !m_AvailableUnitScrollRect) return;
   canvas->UpdateScreenRatios();
   constexpr float c_highestScreen = 930;
   const float height = std::min(canvas->ScreenSize().y, c_highestScreen) - 400;
   const float cell = m_AvailableUnitGrid->CellSize().y;
   const int rows = height * 0.5f / cell >= 1.5f ? 3 : 2;
-  const float scale = height / static_cast<float>(rows) / cell;
   m_AvailableUnitGrid->SetFixed(CellCount::Rows, rows);
+
+  constexpr float c_narrowest = 196;
+  constexpr float c_widest = 340;
+  const auto seated = std::ranges::count_if(m_currentlySlottedUnitIDs, [](int32_t a_id) { return a_id > 0; });
+  const int columns = std::max(1, (m_cardCount - static_cast<int>(seated) + rows - 1) / rows);
+  const float gap = m_AvailableUnitGrid->Spacing().x;
+  const float sides = m_AvailableUnitGrid->Padding().Along(Axis::Horizontal);
+  const float view = m_AvailableUnitScrollRect->View().Width();
+  float scale = height / static_cast<float>(rows) / cell;
+  // Cards may be a fifth smaller than their rows if all of them are visible then.
+  const float fitting = view / (static_cast<float>(columns) * (c_narrowest + gap) - gap + sides);
+  if (fitting < scale && fitting > 0.8f * scale) scale = fitting;
   m_AvailableUnitAttachPoint->SetLocalScale({scale, scale, 1});
+  const float width = (view / scale - sides + gap) / static_cast<float>(columns) - gap;
+  m_AvailableUnitGrid->SetCellSize({std::clamp(width, c_narrowest, c_widest), cell});
 }
 
 Routine ArsenalUI::FitToDisplayCR() {

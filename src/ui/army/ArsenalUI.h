@@ -282,6 +282,7 @@ class ArsenalUI final : public QorvBaseUI {
   bool m_initialized = false;
   bool m_loadingUnits = false;
   bool m_unitLoadComplete = false;
+  int m_cardCount = 0;            // in the current tab, including those in slots
   bool m_isLibraryBuilt = false;  // all cards of the current tab exist
   int32_t m_unitToSelect = -1;
   bool m_showingCrystals = false;

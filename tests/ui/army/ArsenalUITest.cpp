@@ -7,6 +7,8 @@
 #include "engine/screen/CellLayout.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/ScrollView.h"
 #include "net/Account.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
@@ -281,6 +283,28 @@ TEST_F(ArsenalUITest, ScalesTheLibraryToTheScreenHeight) {
   Open();
   EXPECT_EQ(scaleAt(700), std::pair(3, 1.0f));
   EXPECT_EQ(scaleAt(680), std::pair(2, 1.4f));
+}
+
+TEST_F(ArsenalUITest, WidensCardsToFillTheLibrary) {
+  for (const int32_t unit : {c_kite, 5, 6, 8, 9, 10, 11, 12}) Own(unit);
+  ArsenalUI& arsenal = Open();
+  const auto right = [](const ScreenRect& a_rect) { return a_rect.Corners()[2].x; };
+  const ScreenRect& view = arsenal.Owner().GetInChildren<ScrollView>()->View();
+  const auto expectFilled = [&](size_t a_cards) {
+    ASSERT_THAT(Visible(), testing::SizeIs(a_cards));
+    float last = 0;
+    for (const auto& card : arsenal.TokenEntries()) {
+      if (card->Owner().Shown()) last = std::max(last, right(*card->Owner().Rect()));
+    }
+    EXPECT_NEAR(right(view) - last, 6, 1);
+  };
+  expectFilled(9);
+  Screen().DragTo("Card2", "Seat1");  // leaves one column less
+  game.Settle();
+  expectFilled(8);
+  Display::SetSize(640, 1136);
+  game.Settle();
+  expectFilled(8);
 }
 
 // --- Exhausted units ---

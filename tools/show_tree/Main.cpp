@@ -27,6 +27,7 @@
 #include "foundation/types/Types.h"
 #include "tools/show_tree/CinematicPreview.h"
 #include "tools/show_tree/TreePreview.h"
+#include "ui/army/ArsenalUI.h"
 
 namespace qorv {
 
@@ -167,6 +168,7 @@ bool Open(ScreenGame& a_game, const Options& a_options, const std::string& a_tre
     std::fprintf(stderr, "Unknown screen %s\n", a_tree.c_str());
     return false;
   }
+  if (ArsenalUI* arsenal = a_screen.Top()->Get<ArsenalUI>()) arsenal->SwitchToTroopManagement();  // otherwise empty
   PassTime(a_options.after);
   bool succeeded = true;
   for (const std::string& path : a_options.presses) {

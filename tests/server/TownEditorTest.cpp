@@ -44,6 +44,7 @@
 #include "storage/LocalData.h"
 #include "tests/server/Journey.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/defense/DefenseRewardsUI.h"
@@ -629,6 +630,19 @@ TEST_F(TownEditorTest, KeepsButtonsOfBuildingAboveCards) {
   TestGameServer::Pass(1);
   ASSERT_TRUE(Panel().IsOpen());
   EXPECT_GE(height(), TownEditHUDUI::m_footerPanelHeight);
+}
+
+TEST_F(TownEditorTest, ReportsFullTown) {
+  OpenBuildings();
+  PlacementManager& placement = PlacementManager::Get();
+  BuildingTemplate* wall = BuildingManager::Get().FindBuilding(c_wall).Get();
+  while (placement.TryPositionBuildingGroup(placement.CreateAllBuildingDataAndInstances(wall), {}, false, false)) {
+  }
+  for (const int32_t card : {c_wall, c_house}) {
+    TapPixel(PixelOfCard(card));
+    EXPECT_EQ(Seen<HUDFloatyTxt>().Text(""), "No room for this. Make some space first.") << card;
+    TestGameServer::Pass(4);
+  }
 }
 
 TEST_F(TownEditorTest, ShowsSelectedBuildingWhenDisplayRotates) {

@@ -15,6 +15,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Guarded.h"
 #include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
@@ -240,12 +241,23 @@ static SceneObject* ObjectOf(const PlacementManager::BuildingGroup& a_group) {
   return view ? &view->Owner() : nullptr;
 }
 
+// Tells the player that no free place in the town is large enough for the building.
+static void ShowNoRoomLeft(const BuildingTemplate& a_template) {
+  HUDFloatyTxt::EmitCenteredFloatyText(a_template.RequiresTowerDeploymentArea()
+                                           ? LocSettings::Current().NoTowerPadsLeft()
+                                           : New<LocalizationText>("MoveScreen", "NoRoomLeft"),
+                                       2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
 SceneObject* BuildingPanels::CloseAndCreateBuilding(BuildingTemplate* a_template, int32_t, std::optional<Vector3>) {
   CloseView();
   PlacementManager& placement = PlacementManager::Get();
   if (!a_template) return nullptr;
   const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(a_template);
-  return !group.empty() && placement.TryPositionBuildingGroup(group, true, true) ? ObjectOf(group) : nullptr;
+  if (group.empty()) return nullptr;
+  if (placement.TryPositionBuildingGroup(group, true, true)) return ObjectOf(group);
+  ShowNoRoomLeft(*a_template);
+  return nullptr;
 }
 
 SceneObject* BuildingPanels::CloseAndCreateWall(BuildingTemplate* a_template, std::optional<Vector3> a_position) {
@@ -259,6 +271,7 @@ SceneObject* BuildingPanels::CloseAndCreateWall(BuildingTemplate* a_template, st
     return ObjectOf(group);
   }
   if (InputManager* input = InputManager::Instance()) input->m_buildingMultipleTemplate = nullptr;
+  ShowNoRoomLeft(*a_template);
   return nullptr;
 }
 
@@ -270,9 +283,7 @@ void BuildingPanels::CloseAndCreateTower(BuildingTemplate* a_template, int32_t, 
   if (town->GetDefenseTowerBySlotIndex(town->GetTowerSlot(a_template->TemplateID)) < 1) return;
   PlacementManager& placement = PlacementManager::Get();
   const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(a_template);
-  if (group.empty() || placement.TryPositionBuildingGroup(group, true, true)) return;
-  HUDFloatyTxt::EmitCenteredFloatyText(LocSettings::Current().NoTowerPadsLeft(), 2,
-                                       HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  if (!group.empty() && !placement.TryPositionBuildingGroup(group, true, true)) ShowNoRoomLeft(*a_template);
 }
 
 }  // namespace qorv

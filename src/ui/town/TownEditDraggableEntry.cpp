@@ -8,8 +8,6 @@
 #include "engine/view/Camera.h"
 #include "engine/view/Rays.h"
 #include "foundation/types/Describe.h"
-#include "localisation/LocSettings.h"
-#include "localisation/LocalizationText.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
@@ -19,7 +17,6 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/flow/BuildingPanels.h"
 #include "ui/town/TownEditEntry.h"
@@ -114,13 +111,9 @@ void TownEditDraggableEntry::OnDragEnd(PointerData& a_data) {
   Destroy(&Owner());
 }
 void TownEditDraggableEntry::PlaceAsByTap() {
-  BuildingTemplate* kind = m_parentCard->CardTemplate();
-  BuildingPanels* panels = Screens::Buildings();
-  if (!panels || panels->CloseAndCreateBuilding(kind, m_parentCard->AppearanceID(), std::nullopt) ||
-      !kind->RequiresTowerDeploymentArea())
-    return;
-  HUDFloatyTxt::EmitCenteredFloatyText(LocSettings::Current().NoTowerPadsLeft(), 2,
-                                       HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  if (BuildingPanels* panels = Screens::Buildings()) {
+    panels->CloseAndCreateBuilding(m_parentCard->CardTemplate(), m_parentCard->AppearanceID(), std::nullopt);
+  }
 }
 // Breaks the reference cycle with the card.
 void TownEditDraggableEntry::OnDestroyed() {

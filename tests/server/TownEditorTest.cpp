@@ -645,6 +645,26 @@ TEST_F(TownEditorTest, ReportsFullTown) {
   }
 }
 
+TEST_F(TownEditorTest, UncoversButtonsOfSelectedBuilding) {
+  // The building itself is visible, and its buttons are behind "Shop".
+  const Ref<BuildingTileOccupant> house = grid().GetBuildings(false).front();
+  const Vector3 place = BuildingRenderBehavior::Of(house->BuildingInstance())->Owner().Position();
+  QorvSimCamera& camera = *QorvSimCamera::Instance();
+  const Vector3 way = place - InputManager::MousePositionToGroundPosition({262, 125});
+  camera.MoveGameCameraToPosition(camera.Loc().m_focalGroundPoint + way, camera.Distance(), 0.5f);
+  TestGameServer::Pass(1);
+  TapPixel(Pixel(place));
+  TestGameServer::Pass(1);
+  Seen<BuildingSelectedUI>().Press("Move");
+  TestGameServer::Pass(1);
+  Panel().Press("Cancel");
+
+  Drag(PixelOfCard(c_house), {1040, 560});  // behind the buttons in the upper right corner
+  TestGameServer::Pass(1);
+  Panel().Press("Cancel");
+  EXPECT_FALSE(Panel().IsOpen());
+}
+
 TEST_F(TownEditorTest, ShowsSelectedBuildingWhenDisplayRotates) {
   Display::SetSize(640, 1136);
   TestGameServer::Pass(1);

@@ -2,6 +2,7 @@
 
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/WallPlacementManager.h"
+#include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Button.h"
@@ -18,6 +19,7 @@
 #include "ui/flow/BuildingPanels.h"
 #include "ui/flow/InspectionScreens.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/town/CoveredButtons.h"
 
 namespace qorv {
 
@@ -35,7 +37,9 @@ void BuildingSelectedUI::OnEnabled() {
   const InputManager* input = InputManager::Instance();
   m_buildingReference = input ? input->SelectedObject() : nullptr;
   m_bldgData = input ? input->GetSelectedObjectBuildingClientData() : nullptr;
-  if (m_buildingReference && m_bldgData && m_bldgData->Instance()) ShowButtons();
+  if (!m_buildingReference || !m_bldgData || !m_bldgData->Instance()) return;
+  ShowButtons();
+  Start(UncoverCR());
 }
 void BuildingSelectedUI::ShowButtons() {
   BuildingTemplate* kind = m_bldgData->Template();
@@ -63,6 +67,15 @@ void BuildingSelectedUI::Follow() {
   if (!m_rectTransform || !anchor) return;
   const Vector3 at = anchor->Position();
   PlaceOnCanvas(Owner(), {at.x, -at.y / 2, at.z});
+}
+
+// Moves the camera if the buttons are covered by those of the town, for example by the safes.
+Routine BuildingSelectedUI::UncoverCR() {
+  co_await EndOfFrame();
+  const TownHUDUI* hud = Screens::TownHUD();
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  if (!hud || !camera || !m_buildingReference || !AreButtonsCovered(Owner(), hud->Owner())) co_return;
+  camera->MoveGameCameraToPosition(m_buildingReference->Position(), camera->Distance(), 0.5f);
 }
 
 void BuildingSelectedUI::OnManageBtnClicked() {

@@ -2,6 +2,7 @@
 // the whole row of walls.
 #pragma once
 
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 
 namespace qorv {
@@ -30,6 +31,7 @@ class BuildingSelectedUI final : public Component {
  private:
   void ShowButtons();
   void Follow();
+  Routine UncoverCR();
 
   // Set by the .tree file.
   Ref<Button> m_ManageBtn;

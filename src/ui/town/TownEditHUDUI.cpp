@@ -62,6 +62,7 @@
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/town/BuildingMoveUI.h"
+#include "ui/town/CoveredButtons.h"
 #include "ui/town/MoveModeUpdatesView.h"
 #include "ui/town/TownEditEntry.h"
 #include "ui/town/TownSelectorView.h"
@@ -237,7 +238,8 @@ Routine TownEditHUDUI::UncoverBuildingCR() {
   const Rect display = Owner().Rect()->Area();
   const Vector2 center = Owner().PointToLocal(shown->Owner().Position()).XY();
   const Vector2 corner = Owner().PointToLocal(shown->Owner().Rect()->Corners()[0]).XY();
-  if (corner.y < display.y + m_footerPanelHeight || !display.Contains(center))
+  if (corner.y < display.y + m_footerPanelHeight || !display.Contains(center) ||
+      AreButtonsCovered(shown->Owner(), Owner()))
     camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
 }
 

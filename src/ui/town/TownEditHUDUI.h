@@ -85,7 +85,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnRemoveAllConfirmed();
   void OnTestDefensesClicked();
   void OnToggleRangesClicked();
-  // Moves the camera if the buttons of the selected building are covered by the cards or outside the display.
+  // Moves the camera if the buttons of the selected building are covered by this screen or outside the display.
   void UncoverSelectedBuilding();
   void RemoveMoveModeScoutingEffects();
   void OpenTowerManagementView();

@@ -1,0 +1,28 @@
+#include "ui/town/CoveredButtons.h"
+
+#include <algorithm>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/ScreenRect.h"
+
+namespace qorv {
+
+static Rect DisplayedArea(const SceneObject& a_object) {
+  const auto corners = a_object.Rect()->Corners();
+  return Rect::FromCorners(corners[0].XY(), corners[2].XY());
+}
+
+bool AreButtonsCovered(const SceneObject& a_panel, const SceneObject& a_screen) {
+  // Calculated from the size of the panel, because its buttons grow while they appear.
+  float width = 0;
+  for (const Button* button : a_panel.GetAllInChildren<Button>()) width += button->Owner().Rect()->Width();
+  Rect row = DisplayedArea(a_panel);
+  const float margin = row.width * (1 - width / a_panel.Rect()->Width()) / 2;
+  row.x += margin;
+  row.width -= 2 * margin;
+  return std::ranges::any_of(a_screen.GetAllInChildren<Button>(),
+                             [&](const Button* a_button) { return DisplayedArea(a_button->Owner()).Overlaps(row); });
+}
+
+}  // namespace qorv

@@ -1,6 +1,8 @@
 // Tests of the order of crystals and units in CrystalInventoryUI, and of which cells exist.
 #include <gmock/gmock.h>
 
+#include "engine/screen/Display.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
 #include "net/server_actions/CrystalActions.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
@@ -109,6 +111,22 @@ TEST_F(CrystalSortTest, CreatesCellsOnlyForVisibleCrystals) {
     EXPECT_GE(count(), 12);
   }
   EXPECT_LE(Grid().Owner().GetAllInChildren<CrystalInventoryEntry>(true).size(), 18u);
+}
+
+TEST_F(CrystalSortTest, ChoicesReturnToTheirPlaceAfterRotations) {
+  const CrystalInstance* crystal = Own(1);
+  Display::SetSize(1136, 640);
+  Open();
+  const auto place = [&] { return screen.Find("Selling")->Rect()->Corners()[0].x; };
+  const float before = place();
+  Press(*crystal);
+  Display::SetSize(800, 1280);
+  game.Settle();
+  Above<CrystalInspectionUI>().Press("Close");
+  game.Settle();
+  Display::SetSize(1136, 640);
+  game.Settle();
+  EXPECT_FLOAT_EQ(place(), before);
 }
 
 }  // namespace qorv

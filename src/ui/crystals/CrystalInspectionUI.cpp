@@ -8,6 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/CellLayout.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/Visual.h"
@@ -61,9 +62,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalInspectionUI) {
-  QORV_FIELDS(m_titleGO, m_TitleText, m_crystalImage, m_setImage, m_RarityTintItems, m_levelGO, m_levelValueText,
-              m_tokenView, m_clickBlocker, m_fadeBG, m_setPanelPopupButton, m_mesh, m_meshMaterial, m_meshSetIcon,
-              m_meshLevelText, m_explodeParticleRenderer, m_materializeParticleRenderer, m_unitPanelTID,
+  QORV_FIELDS(m_panel, m_titleGO, m_TitleText, m_crystalImage, m_setImage, m_RarityTintItems, m_levelGO,
+              m_levelValueText, m_tokenView, m_clickBlocker, m_fadeBG, m_setPanelPopupButton, m_mesh, m_meshMaterial,
+              m_meshSetIcon, m_meshLevelText, m_explodeParticleRenderer, m_materializeParticleRenderer, m_unitPanelTID,
               m_unitPanelParent, m_primaryStatEntryTID, m_questionMarkPrimaryStatEntryTID, m_primaryStatParent,
               m_inspectionStatEntryTID, m_secondaryStatParent, m_placeholderStatImages, m_placeholderParentObject,
               m_successSkipText, m_failSkipText, m_setContentGO, m_setIcons, m_setDescriptionText,
@@ -96,6 +97,7 @@ CrystalInspectionUI::~CrystalInspectionUI() = default;
 void CrystalInspectionUI::OnCreated() {
   CrystalInventoryUI::OnCrystalEquipCallback.AddWhileRunning(this, &CrystalInspectionUI::OnCrystalEquipped);
   QorvDustStoreCrystalSlotPurchaseProcess::OnPurchaseCrystalFail.AddWhileRunning(this, &CrystalInspectionUI::Destroy);
+  Display::OnChanged.AddWhileRunning(this, &CrystalInspectionUI::FitDisplay);
 }
 void CrystalInspectionUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
@@ -297,6 +299,8 @@ void CrystalInspectionUI::CrystalPurchaseSuccess(Crystal* a_crystal) {
 void CrystalInspectionUI::FinishInit() {
   UpdateButtons();
   if (std::exchange(m_initialized, true)) return;
+  m_isOverInventory = m_panelPosition != Enums::Position::Center && !m_eventParent;
+  FitDisplay();
   ShowPosition();
   m_isCounted = true;
   OnShowCrystalInspection.Raise(true);
@@ -305,6 +309,17 @@ void CrystalInspectionUI::ShowPosition() {
   UIUtils::SetActive(m_fadeBG, m_panelPosition == Enums::Position::Center);
   const char* names[] = {LEFT_ANIM, CENTER_ANIM, RIGHT_ANIM};
   UIUtils::SetBool(m_baseAnimator, names[static_cast<size_t>(m_panelPosition)], true);
+}
+
+// On upright displays, moves the panel to the lower end of the arsenal. It would otherwise cover all but the first row
+// of the crystals.
+void CrystalInspectionUI::FitDisplay() {
+  const bool isLow = m_isOverInventory && Display::IsUpright();
+  if (std::exchange(m_isLowered, isLow) == isLow) return;
+  const float change = isLow ? -142 : 142;
+  for (ScreenRect* rect : {m_panel.Get(), m_unitPanelParent ? m_unitPanelParent->Rect() : nullptr}) {
+    if (rect) rect->SetAtY(rect->At().y + change);
+  }
 }
 
 void CrystalInspectionUI::SetLevelText() {

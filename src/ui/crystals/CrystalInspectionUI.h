@@ -40,6 +40,7 @@ class Particles;
 class PayThroughTemplate;
 class Picture;
 class QorvDustStoreCrystalSlotItem;
+class ScreenRect;
 class TokenView;
 class Visual;
 
@@ -154,6 +155,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   // --- Display ---
   void FinishInit();
   void ShowPosition();
+  void FitDisplay();
   void ShowRemoveCost();
   void ShowUnknownSet();
   static void ShowResource(const Ref<Picture>& a_icon, Enums::RTYPE a_type);
@@ -196,6 +198,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   Routine UpdateStatValuesCR(float a_delay);
 
   // Set by the .tree file.
+  Ref<ScreenRect> m_panel;
   Ref<SceneObject> m_titleGO;  // hidden if the crystal has no title
   Ref<Visual> m_TitleText;
   Ref<Picture> m_crystalImage;
@@ -255,6 +258,8 @@ class CrystalInspectionUI final : public QorvBaseUI {
   bool m_isLeaving = false;
   bool m_isCounted = false;  // OnShowCrystalInspection was raised with true
   bool m_initialized = false;
+  bool m_isOverInventory = false;  // opened from a list of the arsenal, which stays visible
+  bool m_isLowered = false;
   Ref<Crystal> m_crystalInstance;
   Ref<CrystalSlotData> m_SlotData;
   bool m_animatingUpdates = false;

@@ -113,6 +113,15 @@ TEST_F(CrystalSortTest, CreatesCellsOnlyForVisibleCrystals) {
   EXPECT_LE(Grid().Owner().GetAllInChildren<CrystalInventoryEntry>(true).size(), 18u);
 }
 
+TEST_F(CrystalSortTest, InspectionLeavesSecondRowUncoveredOnUprightDisplay) {
+  std::vector<CrystalInstance*> crystals;
+  for (int32_t i = 0; i < 6; ++i) crystals.push_back(Own(1));
+  Display::SetSize(800, 1280);
+  Open();
+  Press(*crystals.front());
+  Press(*crystals.back());  // fails if the cell is covered
+}
+
 TEST_F(CrystalSortTest, ChoicesReturnToTheirPlaceAfterRotations) {
   const CrystalInstance* crystal = Own(1);
   Display::SetSize(1136, 640);

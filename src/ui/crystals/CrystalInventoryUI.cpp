@@ -218,7 +218,9 @@ void CrystalInventoryUI::AnimateCrystalReveal() {
   m_crystalInventoryPanel->PlaySpawnAnimations();
 }
 void CrystalInventoryUI::SortUnitToTop(CitizenData* a_unit) {
-  if (a_unit) m_unitPanel->Init(this, a_unit);
+  if (!a_unit) return;
+  m_unitPanel->Init(this, a_unit);
+  m_crystalInventoryPanel->HighlightSlots();
 }
 
 // --- Selections in one panel that affect the other ---

@@ -9,6 +9,7 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/units/UnitTemplate.h"
 #include "tests/ui/crystals/TestCrystalScreens.h"
+#include "ui/army/ArsenalUI.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalInventoryEntry.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
@@ -111,6 +112,18 @@ TEST_F(CrystalSortTest, CreatesCellsOnlyForVisibleCrystals) {
     EXPECT_GE(count(), 12);
   }
   EXPECT_LE(Grid().Owner().GetAllInChildren<CrystalInventoryEntry>(true).size(), 18u);
+}
+
+TEST_F(CrystalSortTest, DarkensCrystalsThatDoNotFitAtEachVisit) {
+  const CrystalInstance* other = Own(1, {.faction = FACTION::ALIEN});
+  Open();
+  const auto isDark = [&] { return screen.IsShown(Cell(*other) + "/Dark"); };
+  EXPECT_FALSE(isDark());
+  ArsenalUI::Instance()->SwitchToTroopManagement();
+  game.Settle();
+  ArsenalUI::Instance()->SwitchToCrystalMangement(&military);  // as from the details of the unit
+  game.Settle();
+  EXPECT_TRUE(isDark());
 }
 
 TEST_F(CrystalSortTest, InspectionLeavesSecondRowUncoveredOnUprightDisplay) {

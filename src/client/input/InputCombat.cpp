@@ -24,9 +24,9 @@
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/units/navigation/NodePassageRules.h"
 #include "ui/base/Screens.h"
-#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/combat/FightNotices.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/PowerButtons.h"
 
@@ -198,8 +198,8 @@ void InputManager::HandleIncorrectUnitPlacement(Vector3 a_worldPosition, bool a_
       display->SuppressedIcon->ShowCombatIcon(data.m_suppressedSDD, true);
     }
   }
-  HUDFloatyTxt::EmitCenteredFloatyText(message, std::max(static_cast<int32_t>(display->Duration), 1),
-                                       HUDFloatyTxt::MsgType::COMBAT_INVALID_UNIT_PLACEMENT);
+  FightNotices::Show(message, std::max(static_cast<int32_t>(display->Duration), 1),
+                     HUDFloatyTxt::MsgType::COMBAT_INVALID_UNIT_PLACEMENT);
   m_currentInvalidSpawnDisplay = display;
   display->CleanUpRoutine = Start(CleanUpInvalidSpawnDisplay(display));
 }

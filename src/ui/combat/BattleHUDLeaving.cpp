@@ -19,10 +19,10 @@
 #include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIPrefab.h"
-#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/BattleHUD.h"
+#include "ui/combat/FightNotices.h"
 #include "ui/flow/BuildingPanels.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/FightSummary.h"
@@ -140,12 +140,8 @@ void BattleHUD::ConfirmConceding() {
 }
 
 void BattleHUD::ShowConcedeDialog(const Ref<LocalizationText>& a_question, int32_t a_trophies) {
-  using enum HUDFloatyTxt::MsgType;
   // The messages of the fight are drawn above the box, and the fight continues while the player reads the question.
-  for (const HUDFloatyTxt::MsgType message :
-       {GENERIC_LIMITER, COMBAT_INVALID_UNIT_PLACEMENT, COMBAT_ABILITY_NEEDS_UNIT, COMBAT_ABILITY_ON_COOLDOWN}) {
-    HUDFloatyTxt::RemoveFloatTextType(message);
-  }
+  FightNotices::Remove();
   const Ref<BattleHUD> self(this);
   m_concedeDialog = QorvPlatformMessageBox::QorvYesNo(nullptr, a_question, [self] {
     if (self) self->Conceded();

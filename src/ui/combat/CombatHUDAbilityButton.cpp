@@ -20,9 +20,9 @@
 #include "simulation/game/GameInstance.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/FightNotices.h"
 #include "ui/flow/CommonLooks.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/PowerButtons.h"
@@ -146,13 +146,11 @@ void CombatHUDAbilityButton::SetGrayscale(bool a_isGray) {
 bool CombatHUDAbilityButton::NotifyIfUnusable() const {
   using MsgType = HUDFloatyTxt::MsgType;
   if (!m_activePower->HasSources()) {
-    HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Combat", "AbilityRequiresUnits"), 2,
-                                         MsgType::COMBAT_ABILITY_NEEDS_UNIT);
+    FightNotices::Show(New<LocalizationText>("Combat", "AbilityRequiresUnits"), 2, MsgType::COMBAT_ABILITY_NEEDS_UNIT);
     return true;
   }
   if (!m_activePower->IsReady()) {
-    HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Combat", "AbilityOnCooldown"), 2,
-                                         MsgType::COMBAT_ABILITY_ON_COOLDOWN);
+    FightNotices::Show(New<LocalizationText>("Combat", "AbilityOnCooldown"), 2, MsgType::COMBAT_ABILITY_ON_COOLDOWN);
     return true;
   }
   return false;

@@ -22,12 +22,12 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
-#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDEnergyBar.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatTimerUI.h"
+#include "ui/combat/FightNotices.h"
 #include "ui/combat/RecoveryTimer.h"
 #include "ui/hud/MoveToTargetController.h"
 #include "ui/widgets/UITween.h"
@@ -51,8 +51,7 @@ bool CombatHUDUI::PlayerRequestedAnArmyPlacement(const FixedVector3& a_townPos) 
 
   const int32_t cost = unit->Template()->DeploymentCost;
   if (!CanDeductEnergy(cost)) {
-    HUDFloatyTxt::EmitCenteredFloatyText(LocSettings::Current().CombatNotEnoughGoo(), 2,
-                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+    FightNotices::Show(LocSettings::Current().CombatNotEnoughGoo(), 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
     return false;
   }
   if (entry->IsGrayscale()) return false;

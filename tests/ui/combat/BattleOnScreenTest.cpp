@@ -277,6 +277,25 @@ TEST_F(BattleOnScreenTest, ExplainsLockedUnit) {
   EXPECT_EQ(notice.Text("Text"), "Marksman has to take part in this fight");
 }
 
+TEST_F(BattleOnScreenTest, ShowsOneMessageAtATime) {
+  Scout();
+  seen.Press("Scouting/Attack");
+  Frames(150);
+  const TestScreen unit(hud.GetBattleSquadPanel()->Entries()[0].Get());
+  const auto message = [] {
+    const auto messages = Scenes::All<HUDFloatyTxt>();
+    return messages.size() == 1 ? TestScreen(messages[0]).Text("Text") : std::to_string(messages.size()) + " messages";
+  };
+  combat.Goo = FixedValue(0);
+  unit.Press("Card");
+  EXPECT_FALSE(hud.PlayerRequestedAnArmyPlacement(FixedVector3(150, 0, 20)));
+  EXPECT_EQ(message(), "Not enough energy");
+  unit.Press("Power/CombatHUDAbilityButton");
+  EXPECT_EQ(message(), "Nobody who can do that is in the fight.");
+  EXPECT_FALSE(hud.PlayerRequestedAnArmyPlacement(FixedVector3(150, 0, 20)));
+  EXPECT_EQ(message(), "Not enough energy");
+}
+
 TEST_F(BattleOnScreenTest, DisablingTheIconEndsItsDrag) {
   Scout();
   seen.Press("Scouting/Attack");

@@ -160,7 +160,7 @@ HOME = (-102, -14)
 POINTS = ((1, "Hamlet", (-72, 57)), (2, "Orchard", (-56, -15)), (3, "Ford", (-14, 0)), (4, "Crater", (55, 17)),
           (5, "Mill", (40, -45)), (6, "Quarry", (90, -45)), (7, "Watch", (108, 10)), (8, "Fortress", (71, 78)),
           (9, "Hollow", (-7, 96)), (10, "Furrow", (-42, -72)))
-CRATERS = "Crater", "Hollow", "Furrow"
+SITES = {"Crater": "Crater", "Hollow": "Crater", "Furrow": "Crater", "Watch": "Keep"}
 MILL = (-49, 90)
 WALKED = [(HOME, (-110, 26), (-72, 57)), ((-72, 57), (-38, 38), (-14, 0)), ((-42, 35), (-38, 10), (-56, -15))]
 AHEAD = [((-14, 0), (3, -5), (19, -11), (34, -22), (40, -45)), ((40, -45), (65, -52), (90, -45)), ((90, -45), (122, -40), (132, -14), (108, 10)), ((108, 10), (118, 52), (71, 78))]
@@ -181,8 +181,8 @@ stand(s, field, 152, 24, 0.8, -20)
 
 
 
-def site(kind="Farm"):
-    """Returns the grey model of a side path's point while it is locked. It disappears when the marker appears."""
+def site(kind):
+    """Returns the grey model of a point without a marker: locked on a side path, or not part of an event."""
     model = [{"name": "Model", "parts": drawn(f"Map/{kind}", "Map/Closed")}]
     return {"name": "Site", "place": {"at": place(0, FOOT)}, "parts": drawn("Map/Stand", "Map/Closed", False), "children": [shade_under(0, 0, 42), *model]}
 
@@ -192,7 +192,7 @@ for number, name, (u, v) in POINTS:
     nodes.append(f"#{name}/POINode")
     region.append({"name": name, "place": {"at": place(u, v - FOOT)}, "parts": [{
         "type": "POINode", "m_nodeID": number, "m_radSignNode": f"#{name}/Glow", "m_siteNode": f"#{name}/Site", "m_touchDownSound": {"m_soundGroup": "UI_MapTap"}, "m_tappedSound": {"m_soundGroup": "UI_MapEnter"}}],
-        "children": [tapped("Building", [34, 26, 34], FOOT, 10), site("Crater" if name in CRATERS else "Farm"), {"name": "Glow", "active": False, "place": {"at": place(0, FOOT, 0.8)}, "parts": drawn("Map/Blip", "Effects/Volt", False)}]})
+        "children": [tapped("Building", [34, 26, 34], FOOT, 10), site(SITES.get(name, "Farm")), {"name": "Glow", "active": False, "place": {"at": place(0, FOOT, 0.8)}, "parts": drawn("Map/Blip", "Effects/Volt", False)}]})
 region += [shade_under(*HOME, 46), thing("Stand", "World/Own", *HOME, [1.25, 1, 1.25], casts=False), thing("TownHall", "World/Own", *HOME, 0.72, y=1.9),
            thing("Banner", "World/Own", HOME[0] + 15, HOME[1] - 4, 1.35, -12, 1)]
 region += [shade_under(*MILL, 30), *mill(*MILL, 0.72)]

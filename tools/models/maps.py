@@ -162,17 +162,16 @@ POINTS = ((1, "Hamlet", (-72, 57)), (2, "Orchard", (-56, -15)), (3, "Ford", (-14
           (9, "Hollow", (-7, 96)), (10, "Furrow", (-42, -72)))
 SITES = {"Crater": "Crater", "Hollow": "Crater", "Furrow": "Crater", "Watch": "Keep"}
 MILL = (-49, 90)
-WALKED = [(HOME, (-110, 26), (-72, 57)), ((-72, 57), (-38, 38), (-14, 0)), ((-42, 35), (-38, 10), (-56, -15))]
-AHEAD = [((-14, 0), (3, -5), (19, -11), (34, -22), (40, -45)), ((40, -45), (65, -52), (90, -45)), ((90, -45), (122, -40), (132, -14), (108, 10)), ((108, 10), (118, 52), (71, 78))]
+WAYS = [(HOME, (-110, 26), (-72, 57)), ((-72, 57), (-38, 38), (-14, 0)), ((-42, 35), (-38, 10), (-56, -15)),
+        ((-14, 0), (3, -5), (19, -11), (34, -22), (40, -45)), ((40, -45), (65, -52), (90, -45)), ((90, -45), (122, -40), (132, -14), (108, 10)), ((108, 10), (118, 52), (71, 78))]
 RIVER = [(46, 106), (34, 72), (26, 40), (18, 14), (18, -14), (-2, -48), (-4, -90), (2, -113)]  # from coast to coast
 
 s = model("Region1")
 island(s, coast(40, 330, 112, 0.03, 4), "Meadows", 7, 8, 46)
 for wide, y, paint in ((17, 0.08, "#7D9A50"), (12.5, 0.13, SHALLOW), (8, 0.18, "#6BC0C0")):
     ribbon(s, RIVER, wide, y, paint)
-for ways, high, paint in ((WALKED, 0.9, "#FBEBC0"), (AHEAD, 0.7, "#A3B07C")):
-    for way in ways:
-        ribbon(s, way, 5.6, high, paint, (7.4, 3))
+for way in WAYS:
+    ribbon(s, way, 5.6, 0.9, "#FBEBC0", (7.4, 3))
 for u, v, r, high, seed in ((-140, 78, 20, 22, 3), (-118, 90, 16, 17, 4), (126, 96, 13, 13, 5), (164, 82, 24, 28, 6), (186, 62, 18, 18, 7)):
     ridge(s, u, v, r, high, "#7F9A55", "#C4B98E", 7, seed, 0.5)
 stand(s, bridge, 19, -11, 1, 155)
@@ -198,7 +197,7 @@ region += [shade_under(*HOME, 46), thing("Stand", "World/Own", *HOME, [1.25, 1, 
 region += [shade_under(*MILL, 30), *mill(*MILL, 0.72)]
 WOODS = ((-130, 40, 26), (-20, -66, 20), (68, -78, 24), (60, 10, 13), (146, -40, 30), (-70, 4, 13), (36, 112, 22), (-108, 66, 22), (160, 6, 14), (-30, 56, 9), (100, -58, 18), (-110, -76, 20))
 busy = [(p, 24) for _, _, p in POINTS] + [(HOME, 30), (MILL, 20), ((-92, -60), 20), ((152, 24), 20)]
-for way in [*WALKED, *AHEAD, RIVER]:
+for way in [*WAYS, RIVER]:
     busy += [((a[0] + (b[0] - a[0]) * k / 6, a[1] + (b[1] - a[1]) * k / 6), 9) for a, b in zip(way, way[1:]) for k in range(7)]
 for _ in range(6000):
     u, v, r = chance.choice(WOODS)

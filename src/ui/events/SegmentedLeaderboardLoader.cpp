@@ -4,12 +4,15 @@
 
 #include "assets/AssetCacher.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/ScrollView.h"
 #include "foundation/types/Describe.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/scores/Leaderboard.h"
 #include "services/scores/ScoreData.h"
 #include "simulation/world/events/QorvEventLeaderboardComponentInstance.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/layout/ScrollRectUtils.h"
 #include "ui/events/SegmentedLeaderboardParticipantEntry.h"
 
 namespace qorv {
@@ -40,6 +43,7 @@ void SegmentedLeaderboardLoader::LoadLeaderboards(
 
 Routine SegmentedLeaderboardLoader::ShowCR(Ref<Leaderboard> a_board, std::function<void()> a_onShown) {
   co_await While([&a_board] { return a_board->loading; });
+  const bool isFirst = !m_playerEntry;
   RemoveRows();
   // The last score of a leaderboard is never shown.
   const Leaderboard::Scores& scores = a_board->scores();
@@ -55,7 +59,17 @@ Routine SegmentedLeaderboardLoader::ShowCR(Ref<Leaderboard> a_board, std::functi
     m_playerEntry = row;
   }
   UIUtils::SetActive(m_loadingSpinner, false);
+  if (isFirst && m_playerEntry) Start(ShowPlayerCR());
   if (a_onShown) a_onShown();
+}
+
+Routine SegmentedLeaderboardLoader::ShowPlayerCR() {
+  co_await NextFrame();  // the layout places the new rows first
+  const Ref<ScrollView> list(m_entryAttachPoint->GetInParents<ScrollView>());
+  const Ref<ScreenRect> row(m_playerEntry ? m_playerEntry->Owner().Rect() : nullptr);
+  if (!list || !row) co_return;
+  const bool isBelow = row->Corners()[0].y < list->View().Corners()[0].y;
+  if (isBelow) ScrollRectUtils::CenterScrollRectToItem(list, row, 0);
 }
 
 void SegmentedLeaderboardLoader::RemoveRows() {

@@ -30,6 +30,8 @@ class SegmentedLeaderboardLoader final : public Component {
 
  private:
   Routine ShowCR(Ref<Leaderboard> a_board, std::function<void()> a_onShown);
+  // Scrolls to the player's row if it is below the visible part of the list.
+  Routine ShowPlayerCR();
   void RemoveRows();
 
   // Set by the .tree file.

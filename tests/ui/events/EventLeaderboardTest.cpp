@@ -3,6 +3,7 @@
 
 #include "driver/screens/ScreenEvents.h"
 #include "engine/screen/ScreenRect.h"
+#include "engine/screen/ScrollView.h"
 #include "net/QVServiceClient.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/player/PlayerData.h"
@@ -79,6 +80,23 @@ TEST_F(EventLeaderboardTest, ShowsLeaderboardAndTierRewards) {
   panel.Get<SegmentedLeaderboardEventDetailsPanel>()->RefreshView();
   game.Settle();
   EXPECT_EQ(Rows(panel), 3U);
+}
+
+TEST_F(EventLeaderboardTest, ScrollsToOwnRowOnce) {
+  const auto top = [](const TestScreen& a_panel) { return a_panel.Get<ScrollView>()->Position().y; };
+  Begin(5, 20, 3);
+  EXPECT_EQ(top(Open()), 1);
+  TestGame::PressBack();
+  TestGame::PressBack();
+  game.Settle();
+
+  ScreenEvents::FillLeaderboard(*raid, 20, 15);
+  const TestScreen panel = Open();
+  EXPECT_LT(top(panel), 0.5f);
+  panel.Get<ScrollView>()->SetPosition({0, 1});
+  panel.Get<SegmentedLeaderboardEventDetailsPanel>()->RefreshView();
+  game.Settle();
+  EXPECT_EQ(top(panel), 1);
 }
 
 TEST_F(EventLeaderboardTest, CollectsRewardOfOwnTier) {

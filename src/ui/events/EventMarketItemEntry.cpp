@@ -49,8 +49,8 @@ namespace qorv {
 using MsgType = HUDFloatyTxt::MsgType;
 
 QORV_DESCRIBE(EventMarketItemEntry) {
-  QORV_FIELDS(m_backgroundButton, m_background, m_gradientImage, m_titleText, m_portrait, m_soldOutGO, m_costGO,
-              m_lockedGO, m_costIcon, m_cost, m_costTextOutline, m_cantAffordColor, m_cantAffordOutlineColor,
+  QORV_FIELDS(m_backgroundButton, m_background, m_gradientImage, m_titleText, m_amountText, m_portrait, m_soldOutGO,
+              m_costGO, m_lockedGO, m_costIcon, m_cost, m_costTextOutline, m_cantAffordColor, m_cantAffordOutlineColor,
               m_cannotAffordLT, m_lockedLT, m_soldOutText, m_soldOutLT, m_soldOutTodayLT, m_uselessLT);
   QORV_METHODS(OnClicked, OnPurchaseButtonClicked);
 }
@@ -151,6 +151,9 @@ void EventMarketItemEntry::RefreshView() {
     SpriteDisplayData::UpdateImage(m_portrait, safe->GetIcon());
     m_rarity = safe->Rarity;
   }
+  const int32_t amount = safe ? SafeContents::FixedAmount(*safe) : 0;
+  LocSettings::Current().SetAsMultipleText(m_amountText, amount);
+  UIUtils::SetActive(m_amountText, amount > 0);
 
   const TokenSettings& looks = GameSettings::Tokens();
   SpriteDisplayData::UpdateImage(m_background, looks.GetShopBackground(m_rarity));

@@ -68,6 +68,7 @@ class EventMarketItemEntry final : public Component {
   Ref<Picture> m_background;
   Ref<Picture> m_gradientImage;
   Ref<Visual> m_titleText;
+  Ref<Visual> m_amountText;  // only for items that always contain the same amount of one resource
   Ref<Picture> m_portrait;
   Ref<SceneObject> m_soldOutGO;
   Ref<SceneObject> m_costGO;

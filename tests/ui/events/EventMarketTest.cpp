@@ -118,6 +118,8 @@ TEST_F(EventMarketTest, BuysItemUntilSoldOut) {
     EXPECT_EQ(screen.IsShown("Others/Tab" + std::to_string(i)), shown[i - 1] && i != 1) << i;
   }
   EXPECT_TRUE(screen.IsShown("Picked/Tab1"));
+  EXPECT_EQ(screen.Text(Tile(1) + "/Amount"), "x60") << "it is bought without another window that names the amount";
+  EXPECT_FALSE(screen.IsShown(Tile(3) + "/Amount"));
 
   screen.Press(Tile(1));
   EXPECT_EQ(Said(), "You have too few of these: Medals");

@@ -99,7 +99,10 @@ void DailyMissionRecord::UpdateView(Ref<MissionInstance> a_missionInstance, cons
 
   const bool isComplete = m_hasRequiredMissions ? AreRequiredMissionsComplete() : m_missionInstance->IsComplete();
   const bool isReached = HasCompletedMission(*m_missionInstance);
-  if (isComplete && isReached && m_missionInstance->CollectedReward()) {
+  const bool isCollected = isComplete && isReached && m_missionInstance->CollectedReward();
+  // The text of the group asks to collect the other rewards.
+  UIUtils::SetActive(m_Description, !(isCollected && m_hasRequiredMissions));
+  if (isCollected) {
     SetCollected();
   } else if (a_forceShowRewardImage || (isComplete && isReached)) {
     SetComplete();

@@ -70,6 +70,7 @@ TEST_F(MissionsUITest, DailyCrateAdvancesToNextRegion) {
   const auto shown = [&](const char* a_row) { return missions.Find(a_row)->Get<DailyMissionRecord>()->index(); };
   EXPECT_EQ(shown("PvP"), 1007);
   EXPECT_EQ(shown("Region"), 1009);
+  EXPECT_TRUE(missions.IsShown("Crate/Text"));
 
   missions.Press("Crate/Collect");
   EXPECT_EQ(challenges.m_currentDailyRegionIndex, 2);
@@ -85,6 +86,7 @@ TEST_F(MissionsUITest, DailyCrateAdvancesToNextRegion) {
   EXPECT_TRUE(later.IsShown("Next/Clock"));
   EXPECT_FALSE(later.IsShown("PvP"));
   EXPECT_FALSE(later.IsShown("Region"));
+  EXPECT_FALSE(later.IsShown("Crate/Text")) << "it asks to collect the missions";
 }
 
 // Collecting it hides the other missions.

@@ -64,7 +64,9 @@ Routine SegmentedLeaderboardLoader::ShowCR(Ref<Leaderboard> a_board, std::functi
 }
 
 Routine SegmentedLeaderboardLoader::ShowPlayerCR() {
+  co_await While([this] { return m_entryAttachPoint && !m_entryAttachPoint->Shown(); });
   co_await NextFrame();  // the layout places the new rows first
+  if (!m_entryAttachPoint) co_return;
   const Ref<ScrollView> list(m_entryAttachPoint->GetInParents<ScrollView>());
   const Ref<ScreenRect> row(m_playerEntry ? m_playerEntry->Owner().Rect() : nullptr);
   if (!list || !row) co_return;

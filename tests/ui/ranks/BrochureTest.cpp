@@ -4,6 +4,7 @@
 #include "driver/screens/ScreenEvents.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/ScreenRect.h"
+#include "engine/screen/ScrollView.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/player/PlayerData.h"
@@ -77,6 +78,7 @@ TEST(PvPBrochureTest, ShowsEventWithLeaderboard) {
   EXPECT_TRUE(brochure.IsShown("Event/Reward/Safe"));
   EXPECT_EQ(brochure.Top()->GetAllInChildren<SegmentedLeaderboardParticipantEntry>().size(), 5U);
   EXPECT_FALSE(brochure.IsShown("Event/Loading"));
+  EXPECT_LT(brochure.Find("Event/Board")->Get<ScrollView>()->Position().y, 1) << "it does not show the player's row";
 }
 
 }  // namespace qorv

@@ -688,6 +688,21 @@ TEST_F(GuildHubJourneyTest, ReturnsToMemberListAfterVisit) {
   EXPECT_FALSE(Seen<GuildMembersUI>().IsOpen());
 }
 
+TEST_F(GuildHubJourneyTest, LowersNameplateBehindOtherScreens) {
+  Join();
+  const Canvas& plate = *TestScreen(WorldRegionTownNameHUDUI::Instance()).Find("Town")->Get<Canvas>();
+  for (const auto open :
+       {&GuildChatView::ShowGuildSearchView, &GuildChatView::ShowEditGuildView, &GuildChatView::ShowGuildMembersView}) {
+    EXPECT_TRUE(plate.OwnOrder());
+    (GuildChatView::Instance()->*open)();
+    TestGameServer::Pass(1);
+    EXPECT_FALSE(plate.OwnOrder());
+    SeenScreen::PressBack();
+    TestGameServer::Pass(1);
+  }
+  EXPECT_TRUE(plate.OwnOrder());
+}
+
 TEST_F(GuildHubJourneyTest, ScrollsToTokenRequestWithOneTap) {
   Join();
   Hub().Press("Window/Close");

@@ -1,6 +1,7 @@
 #include "ui/guild/GuildChatView.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "assets/AssetCacher.h"
 #include "client/town/TownClientManager.h"
@@ -32,6 +33,7 @@
 #include "ui/chat/ChatMessageEntry.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/friends/FriendsUI.h"
+#include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/guild/GuildCreateEditUI.h"
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildMembersUI.h"
@@ -145,6 +147,20 @@ void GuildChatView::OnStarted() {
   QorvGuildManager* guilds = QorvGuildManager::Instance();
   if (guilds && !guilds->UpdatedGuildRecently()) guilds->ForceGuildInfoUpdate();
   OnOpened.Raise(true);
+}
+
+// Returns true for screens that open above this one and whose content the town's name plate would cover.
+static bool IsCoveredByNameplate(const SceneObject& a_screen) {
+  return a_screen.Shown() && (a_screen.Get<GuildMembersUI>() || a_screen.Get<GuildSearchUI>() ||
+                              a_screen.Get<GuildCreateEditUI>() || a_screen.Get<PlayerProfileDetailsUI>());
+}
+void GuildChatView::OnFrame() {
+  ChatScreen::OnFrame();
+  const SceneObject* screens = Owner().Parent();
+  if (!screens || IsClosing()) return;
+  bool isInTheWay = false;
+  for (int i = 0; i < screens->ChildCount(); ++i) isInTheWay |= IsCoveredByNameplate(*screens->Child(i));
+  if (std::exchange(m_isNameplateInTheWay, isInTheWay) != isInTheWay) OverlayNameplate(!isInTheWay, true);
 }
 
 void GuildChatView::PlayRevealAnim(bool a_playerShowAnim) {

@@ -105,6 +105,7 @@ class GuildChatView final : public ChatScreen {
   void OnCreated() override;
   void OnEnabled() override;
   void OnStarted() override;
+  void OnFrame() override;
   void OnDestroyed() override;
 
  protected:
@@ -225,6 +226,7 @@ class GuildChatView final : public ChatScreen {
   Node m_localFakeRequestMessage;  // placeholder for a token request until the server returns it
   std::unordered_set<int32_t> m_seenSystemMessages;
   bool m_polling = false;
+  bool m_isNameplateInTheWay = false;  // lowered, because another screen is open above this one
   bool m_replaceGuildMasterPopupSeen = false;
   Ref<Chat::Message> m_bulletinMessage;
   bool m_requestingTokens = false;

@@ -26,7 +26,6 @@
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildMemberEntry.h"
 #include "ui/hud/TownHUDUI.h"
-#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
@@ -48,13 +47,6 @@ GuildMembersUI::~GuildMembersUI() = default;
 
 // --- Opening and closing ---
 
-// GuildChatView displays the town's name plate above itself, where it would cover the summary of this screen.
-static void OverlayNameplate(bool a_show) {
-  const GuildChatView* chat = GuildChatView::Instance();
-  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
-  if (chat && chat->Owner().Shown() && bar) bar->OverlayTownNameplate(a_show, true, false);
-}
-
 void GuildMembersUI::OnCreated() {
   QorvGuildManager::OnGuildInfoUpdated.AddWhileRunning(this, &GuildMembersUI::OnGuildInfoUpdated);
   QorvGuildManager::OnPlayerGuildMembersUpdated.AddWhileRunning(this, &GuildMembersUI::OnPlayerGuildMembersUpdated);
@@ -67,9 +59,6 @@ void GuildMembersUI::OnEnabled() {
   OnGuildSafeUpdated();
   UpdateView();
 }
-void GuildMembersUI::OnStarted() {
-  OverlayNameplate(false);  // GuildChatView::OnStarted, which raises the plate, may run in the same frame, but earlier
-}
 void GuildMembersUI::OnDisabled() {
   for (const Ref<GuildMemberEntry>& row : m_memberRecords) UIUtils::SetActive(row, false);
 }
@@ -80,7 +69,6 @@ void GuildMembersUI::OnDestroyed() {
 
 void GuildMembersUI::CloseButtonClicked() {
   if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
-  OverlayNameplate(true);  // not in OnDisabled, which is also called after GuildChatView has lowered the plate
   Destroy(&Owner());
 }
 void GuildMembersUI::CloseUI(bool /*a_force*/) {

@@ -52,7 +52,6 @@ class GuildMembersUI final : public Component, public IQorvUIFocus {
 
   void OnCreated() override;
   void OnEnabled() override;
-  void OnStarted() override;
   void OnDisabled() override;
   void OnDestroyed() override;
 

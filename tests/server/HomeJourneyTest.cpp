@@ -18,6 +18,7 @@
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/TownActions.h"
+#include "platform/instances/ApplicationSettings.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/progression/Experience.h"
@@ -429,6 +430,31 @@ TEST_F(HomeJourneyTest, ReturnsHomeIfFightCannotBeConcluded) {
     TestGameServer::Pass(30);
   });
   EXPECT_EQ(HomeState::Blocker(), "");
+}
+
+// Timeouts grow with a bad connection, so loading the player can take longer than the patience with a waiting player.
+TEST_F(HomeJourneyTest, LoadsPlayerOnceIfServerIsSlow) {
+  constexpr const char* c_load = "LoadPlayerData";
+  ApplicationSettings::Get().SetValue("QVWWW.Timeout", "100");
+  const auto reload = [] { QorvSimClient::Get().ReloadPlayerData(false, true, true); };
+  const auto reconnect = [] {
+    ServerActionManager::Get().Disconnected(ServerActionManager::ConnectionProblem::CommsError, "");
+    TestGameServer::Pass(1);
+    Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  };
+  for (const std::function<void()>& load : {std::function<void()>(reload), std::function<void()>(reconnect)}) {
+    const size_t before = server.CountRequests(c_load);
+    server.Disturb({.call = c_load, .what = Fault::Hold});
+    TestGameServer::SetSilent(c_load, true);
+    load();
+    MainThread::Post(&Fail);
+    TestGameServer::Pass(60);
+    server.Release(c_load);
+    TestGameServer::SetSilent(c_load, false);
+    TestGameServer::Pass(10);
+    EXPECT_EQ(server.CountRequests(c_load), before + 1);
+    EXPECT_EQ(HomeState::Blocker(), "");
+  }
 }
 
 TEST_F(HomeJourneyTest, DoesNotInterruptLoadingAfterEarlierError) {

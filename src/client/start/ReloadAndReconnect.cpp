@@ -100,6 +100,14 @@ static bool IsWaiting(const GameInstance& a_game) {
          a_game.Combat->IsEndInterrupted();
 }
 
+constexpr const char* c_load = "PlayerDataStore/LoadPlayerData";
+static bool s_isLoadingPlayer = false;  // by LoadPlayerCR, without the normal request queue
+
+static bool IsLoadingPlayer() {
+  const ServerActionManager* actions = ServerActionManager::Instance();
+  return s_isLoadingPlayer || (actions && std::ranges::count(actions->WaitingRequests(), c_load, &VTSRequest::URL) > 0);
+}
+
 // Called once per frame. An error may have interrupted the code that would have ended the player's waiting.
 void QorvSimClient::ReloadIfStuck() {
   constexpr float c_patience = 25;  // seconds; TutorialManager first helps new players without a tutorial
@@ -107,6 +115,8 @@ void QorvSimClient::ReloadIfStuck() {
   if (errors == m_handledErrors) return;
   const bool isWaiting = GameInitialized && (ReconnectingPlayer || IsWaiting(*m_game));
   if (isWaiting && UIManager::Get().IsOpen<QorvPlatformMessageBox>()) return;  // waits for the player's answer
+  // This can take minutes with a bad connection. A second response would undo what the player does after the first.
+  if (isWaiting && IsLoadingPlayer()) return;
   m_secondsSinceError += Clock::RealStep();
   if (isWaiting && m_secondsSinceError < c_patience) return;
   m_handledErrors = errors;
@@ -135,8 +145,6 @@ static std::string& RequestedHandleID() {
   return s_handle;
 }
 
-constexpr const char* c_load = "PlayerDataStore/LoadPlayerData";
-
 // Returns true if there are new actions or requests since the player's data was requested. Ignores other requests for
 // the data, and returns false if the town of another account is shown.
 static bool HasChanged() {
@@ -150,6 +158,7 @@ static bool HasChanged() {
 // which may already contain the change. If a_isReplaced is true, changes to the old data are not sent to the server.
 static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a_onDone, bool a_isReplaced,
                             std::string a_player) {
+  std::optional<Busy> loading(std::in_place, s_isLoadingPlayer);
   std::optional<ServerActionManager::SendingBlocker> sendingBlocker;
   if (a_isReplaced) sendingBlocker.emplace();
   if (const ServerActionManager* actions = ServerActionManager::Instance()) {
@@ -170,6 +179,7 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
   const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(c_load, std::move(a_form));
   if (call) co_await call;
   sendingBlocker.reset();
+  loading.reset();
   a_onDone(call ? call->Response.Get() : nullptr);
   if (!isAhead || !a_isReplaced || !call || !call->Response) co_return;
   co_await While(waitsOnBatch);

@@ -421,6 +421,22 @@ TEST_F(HomeJourneyTest, ReturnsHomeIfErrorLeavesPlayerWaiting) {
   ExpectSameOn(server);
 }
 
+TEST_F(HomeJourneyTest, KeepsWaitingForSlowServerAfterError) {
+  constexpr const char* c_call = "PlayerSummary/GetPlayerSummaryInfo";
+  const Ref<PlayerData> player = PlayerData::Current();
+  server.Disturb({.call = c_call, .what = Fault::Ignore});
+  TestGameServer::SetSilent(c_call, true);
+  const auto isAnswered = std::make_shared<bool>(false);
+  ServerActionManager::SendVTSRequest(
+      c_call, {}, [isAnswered, sign = LoadingPopupUI::ShowWhileHeld()](const auto*) { *isAnswered = true; });
+  MainThread::Post(&Fail);
+  TestGameServer::Pass(35);
+  EXPECT_FALSE(*isAnswered);
+  EXPECT_TRUE(LoadingScreen::IsHidden());
+  EXPECT_EQ(PlayerData::Current(), player);
+  TestGameServer::SetSilent(c_call, false);
+}
+
 TEST_F(HomeJourneyTest, ReturnsHomeIfFightCannotBeConcluded) {
   OpenFirstPoint();
   TestGameServer::Pass(5);

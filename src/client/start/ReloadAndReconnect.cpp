@@ -103,20 +103,18 @@ static bool IsWaiting(const GameInstance& a_game) {
 constexpr const char* c_load = "PlayerDataStore/LoadPlayerData";
 static bool s_isLoadingPlayer = false;  // by LoadPlayerCR, without the normal request queue
 
-static bool IsLoadingPlayer() {
-  const ServerActionManager* actions = ServerActionManager::Instance();
-  return s_isLoadingPlayer || (actions && std::ranges::count(actions->WaitingRequests(), c_load, &VTSRequest::URL) > 0);
-}
-
-// Called once per frame. An error may have interrupted the code that would have ended the player's waiting.
+// Called once per frame. An error may have interrupted the code that would have ended the player's waiting. Time during
+// which a slow server processes a request does not count.
 void QorvSimClient::ReloadIfStuck() {
   constexpr float c_patience = 25;  // seconds; TutorialManager first helps new players without a tutorial
   const uint32_t errors = ReportedErrors();
   if (errors == m_handledErrors) return;
   const bool isWaiting = GameInitialized && (ReconnectingPlayer || IsWaiting(*m_game));
   if (isWaiting && UIManager::Get().IsOpen<QorvPlatformMessageBox>()) return;  // waits for the player's answer
-  // This can take minutes with a bad connection. A second response would undo what the player does after the first.
-  if (isWaiting && IsLoadingPlayer()) return;
+  // This can take minutes with a bad connection. Loading the player twice would undo what happens after the first time.
+  const ServerActionManager* actions = ServerActionManager::Instance();
+  const bool hasRequests = !ReconnectingPlayer && actions && !actions->WaitingRequests().empty();
+  if (isWaiting && (s_isLoadingPlayer || hasRequests)) return;
   m_secondsSinceError += Clock::RealStep();
   if (isWaiting && m_secondsSinceError < c_patience) return;
   m_handledErrors = errors;

@@ -19,7 +19,7 @@
 #include "ui/flow/BuildingPanels.h"
 #include "ui/flow/InspectionScreens.h"
 #include "ui/hud/TownHUDUI.h"
-#include "ui/town/CoveredButtons.h"
+#include "ui/town/HiddenButtons.h"
 
 namespace qorv {
 
@@ -69,12 +69,12 @@ void BuildingSelectedUI::Follow() {
   PlaceOnCanvas(Owner(), {at.x, -at.y / 2, at.z});
 }
 
-// Moves the camera if the buttons are covered by those of the town, for example by the safes.
+// Moves the camera if the buttons are outside of the display or behind those of the town, for example the safes.
 Routine BuildingSelectedUI::UncoverCR() {
   co_await EndOfFrame();
   const TownHUDUI* hud = Screens::TownHUD();
   QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (!hud || !camera || !m_buildingReference || !AreButtonsCovered(Owner(), hud->Owner())) co_return;
+  if (!hud || !camera || !m_buildingReference || !AreButtonsHidden(Owner(), hud->Owner())) co_return;
   camera->MoveGameCameraToPosition(m_buildingReference->Position(), camera->Distance(), 0.5f);
 }
 

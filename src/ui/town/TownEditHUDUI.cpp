@@ -62,7 +62,7 @@
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/town/BuildingMoveUI.h"
-#include "ui/town/CoveredButtons.h"
+#include "ui/town/HiddenButtons.h"
 #include "ui/town/MoveModeUpdatesView.h"
 #include "ui/town/TownEditEntry.h"
 #include "ui/town/TownSelectorView.h"
@@ -235,11 +235,8 @@ Routine TownEditHUDUI::UncoverBuildingCR() {
   const BuildingMoveUI* shown = MovePanel();
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!moved || !shown || !shown->Running() || !camera) co_return;
-  const Rect display = Owner().Rect()->Area();
-  const Vector2 center = Owner().PointToLocal(shown->Owner().Position()).XY();
   const Vector2 corner = Owner().PointToLocal(shown->Owner().Rect()->Corners()[0]).XY();
-  if (corner.y < display.y + m_footerPanelHeight || !display.Contains(center) ||
-      AreButtonsCovered(shown->Owner(), Owner()))
+  if (corner.y < Owner().Rect()->Area().y + m_footerPanelHeight || AreButtonsHidden(shown->Owner(), Owner()))
     camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
 }
 

@@ -1,10 +1,11 @@
-#include "ui/town/CoveredButtons.h"
+#include "ui/town/HiddenButtons.h"
 
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/ScreenRect.h"
+#include "ui/safes/SafeSlot.h"
 
 namespace qorv {
 
@@ -13,16 +14,19 @@ static Rect DisplayedArea(const SceneObject& a_object) {
   return Rect::FromCorners(corners[0].XY(), corners[2].XY());
 }
 
-bool AreButtonsCovered(const SceneObject& a_panel, const SceneObject& a_screen) {
+bool AreButtonsHidden(const SceneObject& a_panel, const SceneObject& a_screen) {
   // Calculated from the size of the panel, because its buttons grow while they appear.
   float width = 0;
   for (const Button* button : a_panel.GetAllInChildren<Button>()) width += button->Owner().Rect()->Width();
+  if (width == 0) return false;
   Rect row = DisplayedArea(a_panel);
   const float margin = row.width * (1 - width / a_panel.Rect()->Width()) / 2;
   row.x += margin;
   row.width -= 2 * margin;
-  return std::ranges::any_of(a_screen.GetAllInChildren<Button>(),
-                             [&](const Button* a_button) { return DisplayedArea(a_button->Owner()).Overlaps(row); });
+  const auto covers = [&](const Component* a_part) { return DisplayedArea(a_part->Owner()).Overlaps(row); };
+  return !DisplayedArea(a_screen).Contains(row.Center()) ||
+         std::ranges::any_of(a_screen.GetAllInChildren<Button>(), covers) ||
+         std::ranges::any_of(a_screen.GetAllInChildren<SafeSlot>(), covers);  // empty slots have no button
 }
 
 }  // namespace qorv

@@ -19,6 +19,7 @@
 #include "ui/flow/BuildingPanels.h"
 #include "ui/flow/InspectionScreens.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/safes/LocksmithPanel.h"
 #include "ui/town/HiddenButtons.h"
 
 namespace qorv {
@@ -74,7 +75,9 @@ Routine BuildingSelectedUI::UncoverCR() {
   co_await EndOfFrame();
   const TownHUDUI* hud = Screens::TownHUD();
   QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (!hud || !camera || !m_buildingReference || !AreButtonsHidden(Owner(), hud->Owner())) co_return;
+  if (!hud || !camera || !m_buildingReference) co_return;
+  const LocksmithPanel* safes = hud->GetLocksmithPanel().Get();  // its empty places have no buttons
+  if (!AreButtonsHidden(Owner(), hud->Owner(), safes ? &safes->Owner() : nullptr)) co_return;
   camera->MoveGameCameraToPosition(m_buildingReference->Position(), camera->Distance(), 0.5f);
 }
 

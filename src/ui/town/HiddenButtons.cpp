@@ -5,7 +5,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/ScreenRect.h"
-#include "ui/safes/SafeSlot.h"
 
 namespace qorv {
 
@@ -14,7 +13,7 @@ static Rect DisplayedArea(const SceneObject& a_object) {
   return Rect::FromCorners(corners[0].XY(), corners[2].XY());
 }
 
-bool AreButtonsHidden(const SceneObject& a_panel, const SceneObject& a_screen) {
+bool AreButtonsHidden(const SceneObject& a_panel, const SceneObject& a_screen, const SceneObject* a_cover) {
   // Calculated from the size of the panel, because its buttons grow while they appear.
   float width = 0;
   for (const Button* button : a_panel.GetAllInChildren<Button>()) width += button->Owner().Rect()->Width();
@@ -23,10 +22,10 @@ bool AreButtonsHidden(const SceneObject& a_panel, const SceneObject& a_screen) {
   const float margin = row.width * (1 - width / a_panel.Rect()->Width()) / 2;
   row.x += margin;
   row.width -= 2 * margin;
-  const auto covers = [&](const Component* a_part) { return DisplayedArea(a_part->Owner()).Overlaps(row); };
-  return !DisplayedArea(a_screen).Contains(row.Center()) ||
-         std::ranges::any_of(a_screen.GetAllInChildren<Button>(), covers) ||
-         std::ranges::any_of(a_screen.GetAllInChildren<SafeSlot>(), covers);  // empty slots have no button
+  const auto covers = [&](const SceneObject& a_object) { return DisplayedArea(a_object).Overlaps(row); };
+  return !DisplayedArea(a_screen).Contains(row.Center()) || (a_cover && a_cover->Shown() && covers(*a_cover)) ||
+         std::ranges::any_of(a_screen.GetAllInChildren<Button>(),
+                             [&](const Button* a_button) { return covers(a_button->Owner()); });
 }
 
 }  // namespace qorv

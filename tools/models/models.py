@@ -368,7 +368,7 @@ for a, b in zip(angles, angles[1:]):
     ring(lambda t: 120, shore, WILD)
     ring(shore, lambda t: shore(t) + 7, "#E3D3A0", -0.4, -3)
     ring(lambda t: shore(t) + 7, lambda t: shore(t) + 26, SHORE, -3, -3)
-    ring(lambda t: shore(t) + 26, lambda t: FAR + 260, WATER, -3, -3)
+    ring(lambda t: shore(t) + 26, lambda t: 4 * FAR, WATER, -3, -3)
 
 s = model("Woods", 2)
 places = []

@@ -40,6 +40,7 @@ void VTSServerTime::OnFrame() {
 void VTSServerTime::RequestServerTime() {
   // Must be set before the request: without a connection, the callback is called immediately.
   m_updatingServerTime = true;
+  m_requestedAt = Clock::Real();
   const bool isSent = QVServiceClient::Request("DefaultAPI/GetServerTime", {}, [](const auto* a_response) {
     const auto time = ClientAPI::ValidateResponse<Ref<VTSServerTimeResponse>>(a_response);
     if (HasInstance()) Instance()->HandleResponse(time.Get());
@@ -55,8 +56,11 @@ static bool IsPossible(const VTSServerTimeResponse& a_response) {
 }
 
 void VTSServerTime::HandleResponse(const VTSServerTimeResponse* a_response) {
+  const bool isUpdating = std::exchange(m_updatingServerTime, false);
+  // If the device was suspended during the request, the response contains the time before that. Accepting it would set
+  // the town back by hours until the next response. The next frame sends a new request.
+  if (isUpdating && Clock::Real() - m_requestedAt >= REFRESH_TIME) return;
   m_timeSinceLastUpdateAttempt = 0;
-  m_updatingServerTime = false;
   m_wasOffline = !a_response && !IsFullConnection(Reachability::CurrentStatus());
   if (!a_response || !IsPossible(*a_response)) return;
   m_serverTimeUTC = a_response->UTCNow.ToUtc();

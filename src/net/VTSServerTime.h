@@ -32,7 +32,7 @@ class VTSServerTime : public MonoSingleton<VTSServerTime> {
   float TimeSinceLastSuccessfulUpdate() const { return m_timeSinceLastSuccessfulUpdate; }
   float TimeSinceLastUpdateAttempt() const { return m_timeSinceLastUpdateAttempt; }
   DateTime TimeAppPaused() const { return m_timeAppPaused; }
-  // a_response is null if the request failed. Implausible times are ignored.
+  // a_response is null if the request failed. Implausible and outdated times are ignored.
   void HandleResponse(const VTSServerTimeResponse* a_response);
 
   bool DestroyGameObjectOnQuit() const override { return true; }
@@ -51,6 +51,7 @@ class VTSServerTime : public MonoSingleton<VTSServerTime> {
   float m_timeSinceLastUpdateAttempt = REFRESH_TIME;
   DateTime m_timeAppPaused;  // default value while the app is not paused
   double m_lastFrame;        // by Clock::Real()
+  double m_requestedAt = 0;  // by Clock::Real()
 };
 
 }  // namespace qorv

@@ -65,5 +65,26 @@ TEST(VTSServerTime, IncludesSuspensionsAndPauses) {
   EXPECT_TRUE(clock.UpdatingServerTime());
 }
 
+TEST(VTSServerTime, DiscardsAResponseFromBeforeASuspension) {
+  TestClock device;
+  TestGameServer server;
+  server.Reply("GetServerTime", R"({"status":0,"statusMessage":"","result":{"UTCNow":"2026-03-05T00:00:00Z"}})");
+  QVWWW::Instance();
+  const LoggedIn login;
+  VTSServerTime& clock = VTSServerTime::Get();
+  server.Frames([&] { return !clock.TimeUpdatedAtLeastOnce(); });
+  const DateTime start = clock.GetServerTime();
+  device.Pass(VTSServerTime::REFRESH_TIME);
+  FrameLoop::Step(0);
+  ASSERT_TRUE(clock.UpdatingServerTime());
+  VTSServerTimeResponse response;
+  response.UTCNow = clock.GetServerTime();
+  device.Pass(3600);
+  clock.HandleResponse(&response);
+  FrameLoop::Step(0);
+  EXPECT_EQ(std::lround((clock.GetServerTime() - start).TotalSeconds()), 3645);
+  EXPECT_TRUE(clock.UpdatingServerTime()) << "the time must be requested again";
+}
+
 }  // namespace
 }  // namespace qorv

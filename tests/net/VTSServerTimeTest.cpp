@@ -1,6 +1,8 @@
 #include "net/VTSServerTime.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <cmath>
@@ -68,22 +70,24 @@ TEST(VTSServerTime, IncludesSuspensionsAndPauses) {
 TEST(VTSServerTime, DiscardsAResponseFromBeforeASuspension) {
   TestClock device;
   TestGameServer server;
-  server.Reply("GetServerTime", R"({"status":0,"statusMessage":"","result":{"UTCNow":"2026-03-05T00:00:00Z"}})");
+  std::atomic<int> hour = 0, requests = 0;
+  server.Reply("GetServerTime", [&](const Listener::Request&) {
+    ++requests;
+    const std::string time = fmt::format("2026-03-05T0{}:00:00Z", hour.load());
+    return Listener::Reply{.headers = "Content-Type: application/json\r\n",
+                           .body = R"({"status":0,"statusMessage":"","result":{"UTCNow":")" + time + "\"}}"};
+  });
   QVWWW::Instance();
   const LoggedIn login;
-  VTSServerTime& clock = VTSServerTime::Get();
+  const VTSServerTime& clock = VTSServerTime::Get();
   server.Frames([&] { return !clock.TimeUpdatedAtLeastOnce(); });
-  const DateTime start = clock.GetServerTime();
   device.Pass(VTSServerTime::REFRESH_TIME);
-  FrameLoop::Step(0);
-  ASSERT_TRUE(clock.UpdatingServerTime());
-  VTSServerTimeResponse response;
-  response.UTCNow = clock.GetServerTime();
+  while (requests < 2) FrameLoop::Step(0);
+  ::usleep(20000);  // the response arrives, but no frame reads it
   device.Pass(3600);
-  clock.HandleResponse(&response);
-  FrameLoop::Step(0);
-  EXPECT_EQ(std::lround((clock.GetServerTime() - start).TotalSeconds()), 3645);
-  EXPECT_TRUE(clock.UpdatingServerTime()) << "the time must be requested again";
+  hour = 1;
+  server.Pass(1);
+  EXPECT_EQ(clock.GetServerTime().Hour(), 1);
 }
 
 }  // namespace

@@ -29,7 +29,8 @@ Json Exhaustion::Apply(GameServer& a_server, Player& a_player, int32_t a_kind, c
   if (!rule) {
     record.Remove("m_autoResetHandler");  // lasts until the player pays
   } else if (!record.Find("m_autoResetHandler")) {
-    const DateTime next = rule->CreateResetHandler(a_server.Now())->GetUTCAutoResetTime();
+    // Counted from the start of the day, so that players who return a little earlier on the next day find rested units.
+    const DateTime next = rule->CreateResetHandler(a_server.Now().Date())->GetUTCAutoResetTime();
     const auto time = static_cast<double>(next.ToUnixMilliseconds());
     record.Set("m_autoResetHandler", Json::Object({{"m_resetTime", time}}));
   }

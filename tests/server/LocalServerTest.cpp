@@ -66,6 +66,7 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/world/LimitedTimePOIData.h"
@@ -653,6 +654,9 @@ TEST_F(LocalServerTest, PaysDailyPointEachDay) {
     const Ref<BattleResultPvE> result = Register(record);
     ASSERT_TRUE(result && result->m_rewards);
     EXPECT_EQ(result->m_rewards->Count(), record->m_starsAwarded);
+    ASSERT_TRUE(result->m_exhaustionData);
+    EXPECT_EQ(result->m_exhaustionData->ResetTime.AsDateTime(), Clock::Utc().Date() + TimeSpan::FromDays(1))
+        << "the fighters must recover at the daily reset";
   }
 }
 

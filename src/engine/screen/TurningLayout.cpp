@@ -15,11 +15,9 @@ QORV_DESCRIBE(TurningLayout) {
 }
 
 size_t TurningLayout::CountAlong(Axis a_axis) const {
-  const bool isUpright = Display::IsUpright();
-  const size_t count = std::max<size_t>(m_items.size(), 1);
-  const auto wanted = static_cast<size_t>(std::max(isUpright ? m_uprightColumns : m_columns, 1));
-  const size_t columns = isUpright ? wanted : std::max(count, wanted);
-  return a_axis == Axis::Horizontal ? columns : (count + columns - 1) / columns;
+  const size_t cells = std::max(m_items.size(), static_cast<size_t>(std::max(m_columns, 1)));
+  const size_t columns = Display::IsUpright() ? static_cast<size_t>(std::max(m_uprightColumns, 1)) : cells;
+  return a_axis == Axis::Horizontal ? columns : (cells + columns - 1) / columns;
 }
 
 void TurningLayout::OnResized(bool a_width, bool a_height) {

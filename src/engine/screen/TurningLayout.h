@@ -1,5 +1,5 @@
-// Distributes its space evenly among its children. They form a single row on a display in landscape orientation, with
-// room for at least `columns` children, and rows of `uprightColumns` children in portrait orientation.
+// Distributes its space evenly among its children, with room for at least `columns` children. They form a single row on
+// a display in landscape orientation, and rows of `uprightColumns` children in portrait orientation.
 #pragma once
 
 #include "engine/screen/LayoutGroup.h"

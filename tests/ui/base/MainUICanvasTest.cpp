@@ -159,6 +159,10 @@ TEST_F(MainUICanvasTest, TurningLayoutKeepsRoomForMissingChildren) {
   const ScreenRect& only = SceneObject::New("Only", row)->MakeRect();
   TestClock::Frames(1);
   EXPECT_EQ(only.Size(), Vector2(200, 610));
+  Display::SetSize(800, 1200);
+  row->Rect()->SetSizeDelta({410, 810});  // the screen's own layout does this, too
+  TestClock::Frames(2);
+  EXPECT_EQ(only.Size(), Vector2(410, 400));
 }
 
 TEST_F(MainUICanvasTest, TurningRowLayoutBecomesColumnInPortrait) {

@@ -94,6 +94,19 @@ TEST_F(ActiveEventsUITest, RemovesEventAfterGracePeriod) {
   EXPECT_EQ(Rows(screen), Names{"Harvest"});
 }
 
+TEST_F(ActiveEventsUITest, RemovesEventThatServerHasWithdrawn) {
+  Start(c_harvest, 5);
+  Start(c_purse, 5);
+  const TestScreen screen = Open();
+  screen.Press("Purse");
+  game.Settle();
+  std::erase_if(game.Player().QorvEventData->m_events,
+                [](const Ref<QorvEventInstance>& a_event) { return a_event->m_templateId == c_purse; });
+  TestClock::Frames(20, 0.1f);
+  EXPECT_FALSE(screen.IsShown("Close/Back"));  // the details are closed
+  EXPECT_EQ(Rows(screen), Names{"Harvest"});
+}
+
 TEST_F(ActiveEventsUITest, HidesBestRewardAfterEvent) {
   Start(c_harvest, 1);
   ScreenEvents::FillBars(game.Player(), 0.5f);

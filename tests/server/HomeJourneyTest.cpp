@@ -14,6 +14,7 @@
 #include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/Errors.h"
+#include "foundation/logging/Guarded.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
@@ -435,6 +436,29 @@ TEST_F(HomeJourneyTest, KeepsWaitingForSlowServerAfterError) {
   EXPECT_TRUE(LoadingScreen::IsHidden());
   EXPECT_EQ(PlayerData::Current(), player);
   TestGameServer::SetSilent(c_call, false);
+}
+
+TEST_F(HomeJourneyTest, ReturnsHomeIfMapCannotBeOpened) {
+  const auto press = [] { Buttons().Press("Attack"); };
+  const auto tapRegion = [&] {
+    press();
+    Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+    Tap(Map().WorldMapObject()->GetRegion(1)->Owner().Position());
+  };
+  const std::pair<Ref<SceneObject>&, std::function<void()>> cases[] = {
+      {TownClientManager::WorldMapTileContainer, press}, {TownClientManager::WorldMapRegionContainer, tapRegion}};
+  for (const auto& [needed, open] : cases) {
+    open();
+    const Ref<SceneObject> kept = std::exchange(needed, nullptr);
+    TestGameServer::FramesWithoutWaiting([errors = ReportedErrors()] { return ReportedErrors() == errors; });
+    needed = kept;
+    TestGameServer::Pass(5);
+    EXPECT_EQ(HomeState::Blocker(), "");
+    EXPECT_FALSE(Screens::IsLoadingTownOrMap());  // a later fight would not end
+    EXPECT_TRUE(TownClientManager::Get().Running());
+    EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
+  }
+  WinFirstFight();
 }
 
 TEST_F(HomeJourneyTest, ReturnsHomeIfFightCannotBeConcluded) {

@@ -17,6 +17,7 @@
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Display.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "net/Account.h"
@@ -156,14 +157,31 @@ Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback) {
     LoadingMap = false;
   } else {
     LoadingMap = true;
-    co_await Run(OpenWorldMapCR(true));
+    co_await Run(OpenOrReturnCR(OpenWorldMapCR(true), WORLDMAP_STATE::OPEN_WORLD));
   }
   if (a_callback) a_callback();
 }
 
 RoutineHandle WorldMapClientManager::OpenWorldMap(bool a_refreshMeteors) {
   LoadingMap = true;
-  return Start(OpenWorldMapCR(a_refreshMeteors));
+  return Start(OpenOrReturnCR(OpenWorldMapCR(a_refreshMeteors), WORLDMAP_STATE::OPEN_WORLD));
+}
+
+// If an error interrupts the opening before the map is shown, returns to the town, which may be hidden by then.
+Routine WorldMapClientManager::OpenOrReturnCR(Routine a_opening, WORLDMAP_STATE a_wanted) {
+  const int32_t closings = m_closings;
+  try {
+    co_await Through(std::move(a_opening));
+    co_return;
+  } catch (...) {
+    ReportError(this, "opening the map");
+  }
+  co_await NextFrame();
+  if (m_closings != closings) co_return;
+  LoadingMap = false;
+  if (m_bMapIsOpen && m_state == a_wanted) co_return;
+  CloseMap();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->BackToTown();
 }
 
 Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
@@ -218,7 +236,8 @@ Routine WorldMapClientManager::CacheNameplatesCR() {
 RoutineHandle WorldMapClientManager::SetupRegionMap(Ref<RegionData> a_region,
                                                     Ref<QorvEventMapComponentInstance> a_event) {
   LoadingMap = true;
-  return Start(SetupRegionMapCR(std::move(a_region), std::move(a_event)));
+  return Start(
+      OpenOrReturnCR(SetupRegionMapCR(std::move(a_region), std::move(a_event)), WORLDMAP_STATE::OPEN_REGION));
 }
 
 Routine WorldMapClientManager::SetupRegionMapCR(Ref<RegionData> a_region, Ref<QorvEventMapComponentInstance> a_event) {

@@ -102,6 +102,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
 
   Routine PoolWorldMap();
   Routine OpenMapCR(std::function<void()> a_callback);
+  Routine OpenOrReturnCR(Routine a_opening, WORLDMAP_STATE a_wanted);
   Routine OpenWorldMapCR(bool a_refreshMeteors);
   Routine SetupRegionMapCR(Ref<RegionData> a_region, Ref<QorvEventMapComponentInstance> a_event);
   Routine CheckSurveyCR();

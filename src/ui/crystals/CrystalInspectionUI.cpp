@@ -97,7 +97,7 @@ CrystalInspectionUI::~CrystalInspectionUI() = default;
 void CrystalInspectionUI::OnCreated() {
   CrystalInventoryUI::OnCrystalEquipCallback.AddWhileRunning(this, &CrystalInspectionUI::OnCrystalEquipped);
   QorvDustStoreCrystalSlotPurchaseProcess::OnPurchaseCrystalFail.AddWhileRunning(this, &CrystalInspectionUI::Destroy);
-  Display::OnChanged.AddWhileRunning(this, &CrystalInspectionUI::FitDisplay);
+  Display::OnChanged.AddWhileRunning(this, &CrystalInspectionUI::OnDisplayChanged);
 }
 void CrystalInspectionUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
@@ -299,7 +299,7 @@ void CrystalInspectionUI::CrystalPurchaseSuccess(Crystal* a_crystal) {
 void CrystalInspectionUI::FinishInit() {
   UpdateButtons();
   if (std::exchange(m_initialized, true)) return;
-  m_isOverInventory = m_panelPosition != Enums::Position::Center && !m_eventParent;
+  if (!m_eventParent) m_side = static_cast<int>(m_panelPosition) - static_cast<int>(Enums::Position::Center);
   FitDisplay();
   ShowPosition();
   m_isCounted = true;
@@ -311,15 +311,27 @@ void CrystalInspectionUI::ShowPosition() {
   UIUtils::SetBool(m_baseAnimator, names[static_cast<size_t>(m_panelPosition)], true);
 }
 
-// On upright displays, moves the panel to the lower end of the arsenal. It would otherwise cover all but the first row
-// of the crystals.
+// Keeps the panel above the arsenal, which is at most 1180 wide. On upright displays, moves it to the lower end,
+// because it would otherwise cover all but the first row of the crystals.
 void CrystalInspectionUI::FitDisplay() {
-  const bool isLow = m_isOverInventory && Display::IsUpright();
-  if (std::exchange(m_isLowered, isLow) == isLow) return;
-  const float change = isLow ? -142 : 142;
+  if (m_side == 0) return;
+  const bool isLow = Display::IsUpright();
+  const float up = std::exchange(m_isLowered, isLow) == isLow ? 0 : isLow ? -142 : 142;
+  const float inward = std::max(0.0f, (Owner().Rect()->Width() - 1224) / 2);
   for (ScreenRect* rect : {m_panel.Get(), m_unitPanelParent ? m_unitPanelParent->Rect() : nullptr}) {
-    if (rect) rect->SetAtY(rect->At().y + change);
+    if (!rect) continue;
+    rect->SetAtY(rect->At().y + up);
+    // The animation sets the horizontal position.
+    rect->SetPivot({0.5f + static_cast<float>(m_side) * inward / rect->Width(), 0.5f});
   }
+}
+
+void CrystalInspectionUI::OnDisplayChanged() {
+  Start(FitDisplayCR());
+}
+Routine CrystalInspectionUI::FitDisplayCR() {
+  co_await EndOfFrame();  // waits for the new layout
+  FitDisplay();
 }
 
 void CrystalInspectionUI::SetLevelText() {

@@ -156,6 +156,8 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void FinishInit();
   void ShowPosition();
   void FitDisplay();
+  void OnDisplayChanged();
+  Routine FitDisplayCR();
   void ShowRemoveCost();
   void ShowUnknownSet();
   static void ShowResource(const Ref<Picture>& a_icon, Enums::RTYPE a_type);
@@ -258,7 +260,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   bool m_isLeaving = false;
   bool m_isCounted = false;  // OnShowCrystalInspection was raised with true
   bool m_initialized = false;
-  bool m_isOverInventory = false;  // opened from a list of the arsenal, which stays visible
+  int m_side = 0;  // side of the arsenal on which it was opened; -1: left, 1: right, 0: elsewhere
   bool m_isLowered = false;
   Ref<Crystal> m_crystalInstance;
   Ref<CrystalSlotData> m_SlotData;

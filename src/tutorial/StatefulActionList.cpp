@@ -28,6 +28,11 @@ bool StatefulActionList::CanStart() {
   return true;
 }
 
+// If a step fails, the others are still cleaned up, because they may have disabled buttons.
+static void CleanUpEach(const std::vector<Ref<StatefulAction>>& a_steps) {
+  for (const Ref<StatefulAction>& step : a_steps) Guarded(step.Get(), "CleanUp", [&] { step->CleanUp(); });
+}
+
 void StatefulActionList::Start() {
   if (m_bIsStarted) return;
   std::vector<Ref<StatefulAction>> begun;
@@ -36,7 +41,7 @@ void StatefulActionList::Start() {
       begun.emplace_back(action.Item())->Start();
     }
   } catch (...) {
-    for (const Ref<StatefulAction>& action : begun) action->CleanUp();  // CleanUp() only affects a started list
+    CleanUpEach(begun);  // CleanUp() only affects a started list
     throw;
   }
   m_bIsStarted = true;
@@ -76,10 +81,11 @@ ActionResult StatefulActionList::CheckResult() {
 
 void StatefulActionList::CleanUp() {
   if (!m_bIsStarted) return;
-  // If a step fails, the others are still cleaned up, because they may have disabled buttons.
+  std::vector<Ref<StatefulAction>> begun;
   for (auto action = m_actions.GetIterator<StatefulAction>(); action.MoveNextNotNull();) {
-    Guarded(action.Item(), "CleanUp", [&] { action.Item()->CleanUp(); });
+    begun.emplace_back(action.Item());
   }
+  CleanUpEach(begun);
   m_bIsStarted = false;
 }
 

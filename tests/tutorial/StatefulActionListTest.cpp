@@ -92,6 +92,12 @@ TEST(StatefulActionListTest, CleansUpOtherStepsIfOneFails) {
   list->Start();
   list->CleanUp();
   EXPECT_EQ(TestStep::TakeCalls(), "+a +b -a -b ");
+
+  const auto broken = Authored<StatefulActionList>(R"({"m_actions": [
+    {"type": "TestStep", "m_name": "a", "m_cleanUpThrows": true},
+    {"type": "TestStep", "m_name": "b", "m_throws": true} ]})");
+  EXPECT_THROW(broken->Start(), std::runtime_error);
+  EXPECT_EQ(TestStep::TakeCalls(), "+a +b -a -b ");
 }
 
 // Creates a sequence of lists with one TestStep each. The steps are named a, b, c and so on.

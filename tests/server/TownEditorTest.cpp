@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include <functional>
+#include <utility>
 
 #include "analytics/notices/QVClientPN.h"
 #include "client/buildings/BuildingRenderBehavior.h"
@@ -28,6 +29,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/economy/progression/Experience.h"
 #include "simulation/effects/CombatEffectContainer.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
@@ -653,6 +655,17 @@ TEST_F(TownEditorTest, UncoversButtonsOfSelectedBuilding) {
   const Vector3 way = place - InputManager::MousePositionToGroundPosition({262, 125});
   camera.MoveGameCameraToPosition(camera.Loc().m_focalGroundPoint + way, camera.Distance(), 0.5f);
   TestGameServer::Pass(1);
+
+  // At level 1, there are no buttons.
+  const Vector3 before = camera.Loc().m_focalGroundPoint;
+  const Ref<Experience> level = std::exchange(town().Data->XP, New<Experience>(1));
+  TapPixel(Pixel(place));
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Seen<BuildingSelectedUI>().IsOpen());
+  EXPECT_EQ(camera.Loc().m_focalGroundPoint, before);
+  InputManager::Get().DeselectCurrentObject();
+  town().Data->XP = level;
+
   TapPixel(Pixel(place));
   TestGameServer::Pass(1);
   Seen<BuildingSelectedUI>().Press("Move");

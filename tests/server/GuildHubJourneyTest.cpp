@@ -44,6 +44,7 @@
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 namespace {
@@ -695,6 +696,9 @@ TEST_F(GuildHubJourneyTest, LowersNameplateBehindOtherScreens) {
        {&GuildChatView::ShowGuildSearchView, &GuildChatView::ShowEditGuildView, &GuildChatView::ShowGuildMembersView}) {
     EXPECT_TRUE(plate.OwnOrder());
     (GuildChatView::Instance()->*open)();
+    TestGameServer::Pass(1);
+    EXPECT_FALSE(plate.OwnOrder());
+    QorvShopUI::OnStoreClose.Raise();  // the player has bought gold there
     TestGameServer::Pass(1);
     EXPECT_FALSE(plate.OwnOrder());
     SeenScreen::PressBack();

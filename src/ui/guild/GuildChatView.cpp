@@ -316,7 +316,7 @@ void GuildChatView::OnStoreOpen() {
   OverlayNameplate(false, true);
 }
 void GuildChatView::OnStoreClose() {
-  OverlayNameplate(true, true, true);
+  if (!m_isNameplateInTheWay) OverlayNameplate(true, true, true);
 }
 
 // --- Other screens ---

@@ -87,6 +87,8 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   // Actions that are not part of a batch yet.
   const std::vector<Ref<ServerAction>>& WaitingActions() const { return m_actions; }
   const std::deque<Ref<VTSRequest>>& WaitingRequests() const { return m_requestQueue; }
+  // False if an error ended the processing. The waiting requests are then sent together with the next one.
+  bool IsProcessingRequests() const { return m_handlingVTSRequest; }
 
   ServerActionManager();
   ~ServerActionManager() override;

@@ -16,6 +16,7 @@
 #include "foundation/Errors.h"
 #include "foundation/logging/Guarded.h"
 #include "localisation/LocalizationText.h"
+#include "net/Outbox.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/TownActions.h"
@@ -51,6 +52,17 @@
 
 namespace qorv {
 namespace {
+
+// Fails with an exception when it is sent for the first time.
+struct FailingRequest : VTSRequest {
+  FailingRequest()
+      : VTSRequest("PlayerSummary/GetPlayerSummaryInfo", {}, nullptr, {.callNormalCallbackOnFailure = true}) {}
+  Routine Process() override {
+    if (!std::exchange(hasFailed, true)) throw MissingObject("This fails on purpose.");
+    co_await Through(VTSRequest::Process());
+  }
+  bool hasFailed = false;
+};
 
 struct HomeJourneyTest : Journey {
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
@@ -363,6 +375,11 @@ TEST_F(HomeJourneyTest, ReturnsHomeIfErrorLeavesPlayerWaiting) {
          LoadingPopupUI::ShowLoadingPopup();
          MainThread::Post(&Fail);
        }},
+      {"request that cannot be sent",
+       [] {
+         LoadingPopupUI::ShowLoadingPopup();
+         ServerActionManager::Get().EnqueueVTSRequest(New<FailingRequest>());
+       }},
       {"preview of a safe",
        [] {
          SafeOpenUI::OpenSafePreview(SafePrefabType::IRON);
@@ -475,6 +492,7 @@ TEST_F(HomeJourneyTest, ReturnsHomeIfFightCannotBeConcluded) {
 // Timeouts grow with a bad connection, so loading the player can take longer than the patience with a waiting player.
 TEST_F(HomeJourneyTest, LoadsPlayerOnceIfServerIsSlow) {
   constexpr const char* c_load = "LoadPlayerData";
+  constexpr const char* c_fight = "PlayerSummary/GetPlayerSummaryInfo";  // any request can be kept like a fight
   ApplicationSettings::Get().SetValue("QVWWW.Timeout", "100");
   const auto reload = [] { QorvSimClient::Get().ReloadPlayerData(false, true, true); };
   const auto reconnect = [] {
@@ -482,17 +500,28 @@ TEST_F(HomeJourneyTest, LoadsPlayerOnceIfServerIsSlow) {
     TestGameServer::Pass(1);
     Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
   };
-  for (const std::function<void()>& load : {std::function<void()>(reload), std::function<void()>(reconnect)}) {
+  const auto reloadAfterFight = [=] {
+    const auto fight = New<VTSRequest>(c_fight, QVServiceClient::Form(), nullptr, VTSRequest::Options());
+    Outbox::Keep(fight);
+    fight->Drop();
+    reload();
+  };
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {c_load, reload}, {c_load, reconnect}, {c_fight, reloadAfterFight}};
+  for (const auto& [slow, load] : cases) {
     const size_t before = server.CountRequests(c_load);
-    server.Disturb({.call = c_load, .what = Fault::Hold});
-    TestGameServer::SetSilent(c_load, true);
+    server.Disturb({.call = slow, .what = Fault::Hold});
+    TestGameServer::SetSilent(slow, true);
     load();
     MainThread::Post(&Fail);
     TestGameServer::Pass(60);
-    server.Release(c_load);
-    TestGameServer::SetSilent(c_load, false);
+    server.Release(slow);
+    TestGameServer::SetSilent(slow, false);
     TestGameServer::Pass(10);
     EXPECT_EQ(server.CountRequests(c_load), before + 1);
+    const TestScreen result = Seen<QorvPlatformMessageBox>();  // of the fight
+    if (result.IsOpen()) result.Press("Buttons/Go");
+    TestGameServer::Pass(1);
     EXPECT_EQ(HomeState::Blocker(), "");
   }
 }

@@ -101,7 +101,7 @@ static bool IsWaiting(const GameInstance& a_game) {
 }
 
 constexpr const char* c_load = "PlayerDataStore/LoadPlayerData";
-static bool s_isLoadingPlayer = false;  // by LoadPlayerCR, without the normal request queue
+static bool s_isLoadingPlayer = false;  // without the normal request queue, or still sending battles
 
 // Called once per frame. An error may have interrupted the code that would have ended the player's waiting. Time during
 // which a slow server processes a request does not count.
@@ -113,8 +113,8 @@ void QorvSimClient::ReloadIfStuck() {
   if (isWaiting && UIManager::Get().IsOpen<QorvPlatformMessageBox>()) return;  // waits for the player's answer
   // This can take minutes with a bad connection. Loading the player twice would undo what happens after the first time.
   const ServerActionManager* actions = ServerActionManager::Instance();
-  const bool hasRequests = !ReconnectingPlayer && actions && !actions->WaitingRequests().empty();
-  if (isWaiting && (s_isLoadingPlayer || hasRequests)) return;
+  const bool isRequesting = !ReconnectingPlayer && actions && actions->IsProcessingRequests();
+  if (isWaiting && (s_isLoadingPlayer || isRequesting)) return;
   m_secondsSinceError += Clock::RealStep();
   if (isWaiting && m_secondsSinceError < c_patience) return;
   m_handledErrors = errors;
@@ -186,6 +186,7 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
 }
 
 static Routine SendBattlesAndLoadCR(std::string a_player, std::function<void()> a_load) {
+  const Busy loading(s_isLoadingPlayer);
   co_await Through(UnsentBattles::SendCR(std::move(a_player)));
   a_load();
 }

@@ -20,7 +20,8 @@ static bool HasEnded(const GameServer& a_server, const Json& a_record) {
   return a_record["m_autoResetHandler"]["m_resetTime"].AsNumber().value_or(0) <= a_server.Milliseconds();
 }
 
-Json Exhaustion::Apply(GameServer& a_server, Player& a_player, int32_t a_kind, const Json& a_citizens) {
+Json Exhaustion::Apply(GameServer& a_server, Player& a_player, int32_t a_kind, const Json& a_citizens,
+                       const DateTime& a_end) {
   const Ref<ExhaustionAutoResetInfo>& rule = KindOf(a_kind).m_autoResetInfo;
   Json& record = RecordOf(a_player, a_kind);
   if (rule ? HasEnded(a_server, record) : record.IsNull()) {
@@ -30,7 +31,7 @@ Json Exhaustion::Apply(GameServer& a_server, Player& a_player, int32_t a_kind, c
     record.Remove("m_autoResetHandler");  // lasts until the player pays
   } else if (!record.Find("m_autoResetHandler")) {
     // Counted from the start of the day, so that players who return a little earlier on the next day find rested units.
-    const DateTime next = rule->CreateResetHandler(a_server.Now().Date())->GetUTCAutoResetTime();
+    const DateTime next = rule->CreateResetHandler(a_end.Date())->GetUTCAutoResetTime();
     const auto time = static_cast<double>(next.ToUnixMilliseconds());
     record.Set("m_autoResetHandler", Json::Object({{"m_resetTime", time}}));
   }

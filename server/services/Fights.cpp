@@ -388,13 +388,14 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   const bool isPassed = check.result == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
   const bool isWon = isPassed && stars >= StarsToWin(a_call, *point);
+  const DateTime end = EndOf(a_call, a_record);
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   Json exhaustion;
   if (isPassed && point->m_exhaustionTemplateID > 0) {
     exhaustion = Exhaustion::Apply(a_call.server, player, point->m_exhaustionTemplateID,
-                                   DeployedUnits(a_record["m_replayData"]));
+                                   DeployedUnits(a_record["m_replayData"]), end);
   }
-  PlayerGame game(a_call.server, player, EndOf(a_call, a_record));
+  PlayerGame game(a_call.server, player, end);
   MapPOIData* state = game.Point(point->m_templateID);
   if (!state) throw Refusal("POILoadFail", "The region of the point is locked.");
   if (isPassed) {

@@ -660,6 +660,20 @@ TEST_F(LocalServerTest, PaysDailyPointEachDay) {
   }
 }
 
+TEST_F(LocalServerTest, LetsFightersRecoverIfResultArrivesAfterReset) {
+  SignIn();
+  const Ref<PlayerData> player = Load();
+  const auto record = New<BattleRecordSupplyRun>();
+  Fight("Orchard", Battle::Place::Point, *player, *record);
+  record->m_poiTemplateID = 2;
+  const DateTime reset = Clock::Utc().Date() + TimeSpan::FromDays(1);
+  server.Forward(static_cast<int32_t>((reset - Clock::Utc()).TotalSeconds()) + 600);
+  record->m_attackTime = QorvTime(reset - TimeSpan::FromMinutes(10));
+  const Ref<BattleResultPvE> result = Register(record);
+  ASSERT_TRUE(result && result->m_exhaustionData);
+  EXPECT_EQ(result->m_exhaustionData->ResetTime.AsDateTime(), reset);
+}
+
 TEST_F(LocalServerTest, RejectsForgedFights) {
   SignIn();
   const Ref<PlayerData> player = Load();

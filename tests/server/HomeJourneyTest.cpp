@@ -478,6 +478,19 @@ TEST_F(HomeJourneyTest, ReturnsHomeIfMapCannotBeOpened) {
   WinFirstFight();
 }
 
+TEST_F(HomeJourneyTest, StaysOnMapIfItCannotBeUpdatedAfterVisit) {
+  OpenFirstPoint();
+  Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::PreCombat; });
+  SeenScreen::PressBack();
+  const Ref<SceneObject> kept = std::exchange(TownClientManager::WorldMapTileContainer, nullptr);
+  TestGameServer::FramesWithoutWaiting([errors = ReportedErrors()] { return ReportedErrors() == errors; });
+  TownClientManager::WorldMapTileContainer = kept;
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(LoadingScreen::IsHidden());
+  EXPECT_FALSE(Screens::IsLoadingTownOrMap());
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
+}
+
 TEST_F(HomeJourneyTest, ReturnsHomeIfFightCannotBeConcluded) {
   OpenFirstPoint();
   TestGameServer::Pass(5);

@@ -153,7 +153,7 @@ Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback) {
   const GameInstance& game = *Current::Game();
   const bool isAway = game.CurrentTown != game.PlayerTown;
   if (m_lastOpenState == WORLDMAP_STATE::OPEN_REGION && (m_currentRegion || !isAway)) {
-    ReturnToRegionMap();
+    Guarded(this, "returning to the region", [this] { ReturnToRegionMap(); });  // a_callback hides the loading screen
     LoadingMap = false;
   } else {
     LoadingMap = true;
@@ -236,8 +236,7 @@ Routine WorldMapClientManager::CacheNameplatesCR() {
 RoutineHandle WorldMapClientManager::SetupRegionMap(Ref<RegionData> a_region,
                                                     Ref<QorvEventMapComponentInstance> a_event) {
   LoadingMap = true;
-  return Start(
-      OpenOrReturnCR(SetupRegionMapCR(std::move(a_region), std::move(a_event)), WORLDMAP_STATE::OPEN_REGION));
+  return Start(OpenOrReturnCR(SetupRegionMapCR(std::move(a_region), std::move(a_event)), WORLDMAP_STATE::OPEN_REGION));
 }
 
 Routine WorldMapClientManager::SetupRegionMapCR(Ref<RegionData> a_region, Ref<QorvEventMapComponentInstance> a_event) {

@@ -173,23 +173,17 @@ void ActiveEventEntry::UpdateTime() {
     UIUtils::SetText(m_timeLeftText, LocSettings::Current().Nothing());
   } else {
     const QorvEventState state = m_eventInstance->GetEventState(TimeUtility::Server());
-    m_timer += Clock::Step();
-    if (state == QorvEventState::Inactive || (m_timer >= 1 && IsWithdrawn())) {
+    if (state == QorvEventState::Inactive) {
       if (m_isMainMenuView && m_activeEventsUI) m_activeEventsUI->RemoveEvent(this);
       return;
     }
+    m_timer += Clock::Step();
     if (m_timer >= 1) {
       m_timer -= std::floor(m_timer);  // updates only once after a long frame
       UpdateTimeOnceASecond(state == QorvEventState::Active);
     }
   }
   if (m_baseCanvasGroup) m_baseCanvasGroup->SetInteractive(true);
-}
-
-// True if the server has removed the event before its end.
-bool ActiveEventEntry::IsWithdrawn() const {
-  const QorvEventData* record = LiveEvents::Record();
-  return record && !record->FindEventInstance(*m_eventInstance->Identifier());
 }
 
 void ActiveEventEntry::UpdateTimeOnceASecond(bool a_isActive) {

@@ -73,7 +73,6 @@ class ActiveEventEntry : public Component {
  private:
   const QorvEventTemplate* Content() const;  // may be null
   bool CanBuyInMarket() const;
-  bool IsWithdrawn() const;
   void UpdateTimeOnceASecond(bool a_isActive);
   void LeaveGracePeriod();
   void UpdateAcceleratorButton();

@@ -90,6 +90,7 @@ ResourceBarPanel* ActiveEventsUI::EventResourceBar() const {
 
 void ActiveEventsUI::OnCreated() {
   Display::OnChanged.AddWhileRunning(this, &ActiveEventsUI::OnDisplayChanged);
+  QorvEventData::OnSynced.AddWhileRunning(this, &ActiveEventsUI::OnEventsSynced);
   QorvShopUI::OnStoreOpen.AddWhileRunning(this, &ActiveEventsUI::OnStoreOpen);
   QorvShopUI::OnStoreClose.AddWhileRunning(this, &ActiveEventsUI::OnStoreClose);
 }
@@ -384,6 +385,29 @@ void ActiveEventsUI::RemoveEvent(ActiveEventEntry* a_eventView) {
   std::erase_if(m_eventItemViews, [&](const Ref<ActiveEventEntry>& a_other) { return a_other == a_eventView; });
   UIUtils::SetActive(m_noEventsGO, m_eventItemViews.empty());
   Destroy(&a_eventView->Owner());
+}
+
+// Removes the rows of events that the server has removed before their end, or has moved to another time.
+void ActiveEventsUI::OnEventsSynced() {
+  const QorvEventData* record = LiveEvents::Record();
+  if (!record) return;
+  for (const Ref<ActiveEventEntry>& view : std::vector(m_eventItemViews)) {
+    const QorvEventInstance* event = view ? view->EventInstance() : nullptr;
+    if (event && !record->FindEventInstance(*event->Identifier())) RemoveEvent(view.Get());
+  }
+  Start(ListNewEventsCR());
+}
+Routine ActiveEventsUI::ListNewEventsCR() {
+  co_await While([this] { return IsShowingDetails() || UIUtils::GetBool(m_animator, c_showingShop); });
+  const QorvEventData* record = LiveEvents::Record();
+  const auto isMissing = [this](const Ref<QorvEventInstance>& a_event) {
+    return a_event->IsEventStillValid() && std::ranges::none_of(m_eventItemViews, [&](const auto& a_view) {
+             return a_view && a_view->EventInstance() && IsSame(*a_view->EventInstance(), *a_event);
+           });
+  };
+  if (!record || std::ranges::none_of(record->m_events, isMissing)) co_return;
+  InitEvents();
+  InitShop();
 }
 
 void ActiveEventsUI::RemoveRewardsAvailableBanner(ActiveEventEntry* a_eventItem) {

@@ -109,6 +109,8 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
  private:
   void Leave(bool a_force);
   void InitEvents();
+  void OnEventsSynced();
+  Routine ListNewEventsCR();
   void InitGuildBanner();
   Routine WaitForLoading();
   Routine ScrollToTopCR();

@@ -18,6 +18,7 @@
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "tests/support/TestScreens.h"
 #include "ui/events/EventDescriptionPanel.h"
+#include "ui/events/EventMarketItemEntry.h"
 #include "ui/events/ThermometerEventDetailsPanel.h"
 #include "ui/shop/QorvShopUI.h"
 
@@ -94,17 +95,24 @@ TEST_F(ActiveEventsUITest, RemovesEventAfterGracePeriod) {
   EXPECT_EQ(Rows(screen), Names{"Harvest"});
 }
 
-TEST_F(ActiveEventsUITest, RemovesEventThatServerHasWithdrawn) {
+TEST_F(ActiveEventsUITest, FollowsChangesByServer) {
   Start(c_harvest, 5);
   Start(c_purse, 5);
+  Start(c_squatters, 5);
   const TestScreen screen = Open();
   screen.Press("Purse");
   game.Settle();
   std::erase_if(game.Player().QorvEventData->m_events,
-                [](const Ref<QorvEventInstance>& a_event) { return a_event->m_templateId == c_purse; });
-  TestClock::Frames(20, 0.1f);
+                [](const Ref<QorvEventInstance>& a_event) { return a_event->m_templateId != c_squatters; });
+  Start(c_harvest, 2);
+  QorvEventData::OnSynced.Raise();
+  game.Settle();
   EXPECT_FALSE(screen.IsShown("Close/Back"));  // the details are closed
-  EXPECT_EQ(Rows(screen), Names{"Harvest"});
+  EXPECT_EQ(Rows(screen), (Names{"Harvest", "Squatters"}));
+  EXPECT_EQ(screen.Text("Harvest/Clock/Time"), "2h");
+  screen.Press("Harvest/Shop");
+  game.Settle();
+  EXPECT_TRUE(screen.Find("Shop/Strip")->GetInChildren<EventMarketItemEntry>());
 }
 
 TEST_F(ActiveEventsUITest, HidesBestRewardAfterEvent) {

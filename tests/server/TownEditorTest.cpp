@@ -648,26 +648,27 @@ TEST_F(TownEditorTest, ReportsFullTown) {
 }
 
 TEST_F(TownEditorTest, UncoversButtonsOfSelectedBuilding) {
-  // The building itself is visible, and its buttons are behind "Shop".
   const Ref<BuildingTileOccupant> house = grid().GetBuildings(false).front();
   const Vector3 place = BuildingRenderBehavior::Of(house->BuildingInstance())->Owner().Position();
   QorvSimCamera& camera = *QorvSimCamera::Instance();
-  const Vector3 way = place - InputManager::MousePositionToGroundPosition({262, 125});
-  camera.MoveGameCameraToPosition(camera.Loc().m_focalGroundPoint + way, camera.Distance(), 0.5f);
-  TestGameServer::Pass(1);
-
-  // At level 1, there are no buttons.
-  const Vector3 before = camera.Loc().m_focalGroundPoint;
+  // Selects the building at this place on the display, and returns true if the camera moved.
+  const auto select = [&](float a_x) {
+    const auto seen = [&] { return camera.Loc().m_focalGroundPoint; };
+    InputManager::Get().DeselectCurrentObject();
+    const Vector3 way = place - InputManager::MousePositionToGroundPosition({a_x, 125});
+    camera.MoveGameCameraToPosition(seen() + way, camera.Distance(), 0.5f);
+    TestGameServer::Pass(1);
+    const Vector3 before = seen();
+    TapPixel(Pixel(place));
+    TestGameServer::Pass(1);
+    EXPECT_TRUE(Seen<BuildingSelectedUI>().IsOpen());
+    return seen() != before;
+  };
   const Ref<Experience> level = std::exchange(town().Data->XP, New<Experience>(1));
-  TapPixel(Pixel(place));
-  TestGameServer::Pass(1);
-  EXPECT_TRUE(Seen<BuildingSelectedUI>().IsOpen());
-  EXPECT_EQ(camera.Loc().m_focalGroundPoint, before);
-  InputManager::Get().DeselectCurrentObject();
+  EXPECT_FALSE(select(262)) << "at level 1, there are no buttons";
   town().Data->XP = level;
-
-  TapPixel(Pixel(place));
-  TestGameServer::Pass(1);
+  EXPECT_TRUE(select(700)) << "behind an empty place for a safe";
+  EXPECT_TRUE(select(262)) << "behind the shop's button";
   Seen<BuildingSelectedUI>().Press("Move");
   TestGameServer::Pass(1);
   Panel().Press("Cancel");

@@ -394,12 +394,6 @@ TEST_F(HomeJourneyTest, ReturnsHomeIfErrorLeavesPlayerWaiting) {
          TestGameServer::Pass(5);
          Game().Random = random;
        }},
-      {"way back to the map",
-       [] {
-         OpenFirstPoint();
-         TestGameServer::Pass(5);
-         PlayWithFailing(Map().MapOpenedEvent, &SeenScreen::PressBack);
-       }},
       {"way to a fight",
        [] {
          const Vector2 point = OpenFirstPoint();
@@ -475,6 +469,11 @@ TEST_F(HomeJourneyTest, ReturnsHomeIfMapCannotBeOpened) {
     EXPECT_TRUE(TownClientManager::Get().Running());
     EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
   }
+  OpenFirstPoint();
+  TestGameServer::Pass(5);
+  PlayWithFailing(Map().MapOpenedEvent, &SeenScreen::PressBack);
+  EXPECT_EQ(HomeState::Blocker(), "");
+  EXPECT_FALSE(Screens::IsLoadingTownOrMap());
   WinFirstFight();
 }
 

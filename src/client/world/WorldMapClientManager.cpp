@@ -153,7 +153,7 @@ Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback) {
   const GameInstance& game = *Current::Game();
   const bool isAway = game.CurrentTown != game.PlayerTown;
   if (m_lastOpenState == WORLDMAP_STATE::OPEN_REGION && (m_currentRegion || !isAway)) {
-    Guarded(this, "returning to the region", [this] { ReturnToRegionMap(); });  // a_callback hides the loading screen
+    co_await Run(OpenOrReturnCR(ReturnToRegionMapCR(), WORLDMAP_STATE::OPEN_REGION));
     LoadingMap = false;
   } else {
     LoadingMap = true;
@@ -261,6 +261,10 @@ Routine WorldMapClientManager::SetupRegionMapCR(Ref<RegionData> a_region, Ref<Qo
   LoadingMap = false;
 }
 
+Routine WorldMapClientManager::ReturnToRegionMapCR() {
+  ReturnToRegionMap();
+  co_return;
+}
 void WorldMapClientManager::ReturnToRegionMap() {
   if (!m_currentRegion) return;
   SetupRegionCamera();

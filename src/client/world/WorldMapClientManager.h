@@ -105,6 +105,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   Routine OpenOrReturnCR(Routine a_opening, WORLDMAP_STATE a_wanted);
   Routine OpenWorldMapCR(bool a_refreshMeteors);
   Routine SetupRegionMapCR(Ref<RegionData> a_region, Ref<QorvEventMapComponentInstance> a_event);
+  Routine ReturnToRegionMapCR();
   Routine CheckSurveyCR();
   Routine CacheNameplatesCR();
   Routine WaitForTown();

@@ -59,7 +59,7 @@ void VTSServerTime::HandleResponse(const VTSServerTimeResponse* a_response) {
   const bool isUpdating = std::exchange(m_updatingServerTime, false);
   // If the device was suspended during the request, the response contains the time before that. Accepting it would set
   // the town back by hours until the next response. The next frame sends a new request.
-  if (isUpdating && Clock::Real() - m_requestedAt >= REFRESH_TIME) return;
+  if (a_response && isUpdating && Clock::Real() - m_requestedAt >= REFRESH_TIME) return;
   m_timeSinceLastUpdateAttempt = 0;
   m_wasOffline = !a_response && !IsFullConnection(Reachability::CurrentStatus());
   if (!a_response || !IsPossible(*a_response)) return;

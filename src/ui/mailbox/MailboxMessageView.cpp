@@ -30,6 +30,7 @@
 #include "store/shop/goods/StoredPurchase.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/icons/ImageSwapper.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/mailbox/MailboxPanel.h"
@@ -40,7 +41,7 @@ QORV_DESCRIBE(MailboxSocialGiftView) {
   QORV_FIELDS(m_icon, m_quantity);
 }
 QORV_DESCRIBE(MailboxMessageView) {
-  QORV_FIELDS(m_UnreadIcon, m_Icon, m_SenderName, m_Subject, m_MessageBody, m_MessageBodyGO, m_bodyScroll,
+  QORV_FIELDS(m_background, m_UnreadIcon, m_Icon, m_SenderName, m_Subject, m_MessageBody, m_MessageBodyGO, m_bodyScroll,
               m_ExpiresOnGO, m_ExpiresOnValueText, m_openBtnText, m_GiftsGO, m_GiftsViews, m_CollectButton, m_giftIcon,
               m_binIcon, m_resourceShowerSettings, m_blockButton, m_deleteObject, m_deleteText, m_collectText,
               m_exipredMessageText, m_ConfirmBlockPlayer, m_BlockSuccessfulMsg, m_BlockErrorMsg);
@@ -207,6 +208,10 @@ void MailboxMessageView::UpdateView(const Ref<Entry>& a_entry) {
   ShowGifts();
   ShowIcon();
   ShowButtons();
+}
+
+void MailboxMessageView::SetPicked(bool a_isPicked) {
+  if (m_background) m_background->SetCurrentIndex(a_isPicked);
 }
 
 void MailboxMessageView::ShowIcon() {

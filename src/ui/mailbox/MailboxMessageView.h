@@ -17,6 +17,7 @@ namespace qorv {
 
 class IAuthUser;
 class IItemDisplayProvider;
+class ImageSwapper;
 class LocalizationText;
 class LocalizedText;
 class Picture;
@@ -57,6 +58,8 @@ class MailboxMessageView final : public Component {
   void UpdateView(const Ref<Entry>& a_entry);
   void RefreshExpirationTime();
   const Ref<Entry>& Shown() const { return m_message; }
+  // For rows: highlights the message that is displayed beside the list.
+  void SetPicked(bool a_isPicked);
   GiftInfo Gifts() const;
   ResourceShowerSettings* ShowerSettings() const;
 
@@ -83,6 +86,7 @@ class MailboxMessageView final : public Component {
   void OnBlockConfirmed();
 
   // Set by the .tree file.
+  Ref<ImageSwapper> m_background;  // 1: picked
   Ref<SceneObject> m_UnreadIcon;
   Ref<Picture> m_Icon;
   Ref<LocalizedText> m_SenderName;

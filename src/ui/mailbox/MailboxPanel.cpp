@@ -187,7 +187,11 @@ void MailboxPanel::ShowRows() {
   UIUtils::SetActive(m_pickPrompt, !m_mailboxMessages.empty());
   if (!m_list) return;
   m_list->Fill(m_mailboxMessages.size(), [this](SceneObject& a_row, int a_index) {
-    if (auto* view = a_row.Get<MailboxMessageView>()) view->UpdateView(m_mailboxMessages[static_cast<size_t>(a_index)]);
+    auto* view = a_row.Get<MailboxMessageView>();
+    if (!view) return;
+    const Ref<Entry>& entry = m_mailboxMessages[static_cast<size_t>(a_index)];
+    view->UpdateView(entry);
+    view->SetPicked(m_messageDetails && m_messageDetails->Owner().Active() && m_messageDetails->Shown() == entry);
   });
 }
 
@@ -286,6 +290,7 @@ void MailboxPanel::OnOpenButtonClicked(MailboxMessageView& a_row) {
   UIUtils::SetActive(m_messageDetails, true);
   m_messageDetails->UpdateView(entry);
   a_row.UpdateView(entry);
+  if (m_list) m_list->Refresh();
 }
 
 void MailboxPanel::DeleteMessage(const Ref<Entry>& a_entry) {

@@ -14,10 +14,12 @@ float StarAverage(float a_average) {
   return std::isnan(a_average) ? 0 : a_average;
 }
 // Rounds down, so that the text never shows a limit that the player has not reached.
-void ShowStarAverage(const Ref<Label>& a_label, float a_average) {
+float ShownStarAverage(float a_average) {
   constexpr float c_inaccuracy = 0.001f;  // 1.4 may be stored as 1.3999999
-  const float tenths = std::floor((StarAverage(a_average) + c_inaccuracy) * 10);
-  UIUtils::SetMadlibArgs(a_label, "NUM", tenths / 10, true);
+  return std::floor((StarAverage(a_average) + c_inaccuracy) * 10) / 10;
+}
+void ShowStarAverage(const Ref<Label>& a_label, float a_average) {
+  UIUtils::SetMadlibArgs(a_label, "NUM", ShownStarAverage(a_average), true);
 }
 void ShowBreakpoint(const Ref<Label>& a_label, float a_breakpoint) {
   UIUtils::SetMadlibArgs(a_label, "NUM", fmt::format("{}", a_breakpoint), true);

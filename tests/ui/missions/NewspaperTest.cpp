@@ -105,6 +105,15 @@ TEST_F(NewspaperTest, ShowsPromotionAsChangeOfRating) {
   EXPECT_EQ(game.Open("NewspaperUI").Text("Standing/RatingChange"), "+1,000");
 }
 
+TEST_F(NewspaperTest, RoundsChangeOfStarsLikeTheirAverage) {
+  PvPData& standing = *game.Player().PvP;
+  standing.StorePreviousValues();
+  standing.Shared->PreviousDefenses = {2, 2, 1};
+  const TestScreen paper = game.Open("NewspaperUI");
+  EXPECT_EQ(paper.Text("Standing/Stars"), "1.6");
+  EXPECT_EQ(paper.Text("Standing/StarChange"), "+1.6");
+}
+
 TEST_F(NewspaperTest, ShowsAttackReportedWhileOpen) {
   const TestScreen paper = game.Open("NewspaperUI");
   EXPECT_TRUE(paper.IsShown("Attack/Quiet"));

@@ -106,6 +106,8 @@ ClipPose::ClipPose(const Clip& a_clip, SceneObject& a_root) : m_clip(&a_clip) {
     AnimatedNumber place(a_root, path);
     place.Found() ? m_numbers.push_back({std::move(place), &curve, 0}) : LogMissing(a_root, path);
   }
+  // Enabling a component may change other numbers of the pose, for example an UprightRect the size.
+  std::ranges::stable_partition(m_numbers, [](const Number& a) { return a.place.EnablesComponent(); });
   for (const auto& [path, list] : a_clip.swaps) {
     TreePath::Field field = TreePath::FindField(a_root, path);
     if (field.steps.size() != 1 || !Sprite::StaticType().Fits(field.steps.front()->Type())) {

@@ -19,6 +19,7 @@ class AnimatedNumber {
   AnimatedNumber(SceneObject& a_root, const std::string& a_path);
 
   bool Found() const { return m_object != nullptr; }
+  bool EnablesComponent() const { return m_kind == Kind::Enabled; }
   // Once the object is destroyed, Get returns 0 and Set does nothing.
   float Get() const;
   void Set(float a_number) const;

@@ -6,8 +6,10 @@
 #include "driver/TestClock.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/content/ContentReader.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
+#include "engine/screen/UprightRect.h"
 #include "engine/view/Camera.h"
 #include "foundation/types/Describe.h"
 #include "tests/engine/content/ContentFiles.h"
@@ -341,6 +343,19 @@ TEST_F(AnimatorTest, AnimatesScreenComponents) {
   EXPECT_EQ(picture->GetColor(), Color(1, 1, 1, 0.5f));
   EXPECT_EQ(picture->Place().At().y, 7);
   EXPECT_FALSE(picture->Enabled() || picture->Running());
+}
+
+// Enabling an UprightRect exchanges the size that the same pose animates.
+TEST_F(AnimatorTest, EnablesComponentsBeforeOtherChanges) {
+  Display::SetSize(1136, 640);
+  SceneObject* window = SceneObject::New("Window", object);
+  window->Add<Picture>();
+  window->Add<UprightRect>()->SetEnabled(false);
+  Display::SetSize(640, 1136);
+  Use(R"({"states": [{"name": "Idle", "clip": {"curves": {
+      "#Window/ScreenRect.sizeDelta.x": [[0, 10], [0.2, 50]], "#Window/UprightRect.enabled": [[0, 1]]}}}]})");
+  TestClock::Frames(1, 0.25f);
+  EXPECT_EQ(window->Rect()->SizeDelta().x, 50);
 }
 
 // Activating an object runs the hooks of its components, which may change the animator.

@@ -188,7 +188,7 @@ void QorvSimCamera::SetFOV(float a_desiredFOV) {
 
 void QorvSimCamera::SetMinimumHeight(float a_share) {
   m_minimumHeight = a_share;
-  SetFOV(m_desiredFOV);
+  FitDisplay();
 }
 
 void QorvSimCamera::ShowDepths() {

@@ -74,6 +74,7 @@ class QorvSimCamera final : public Component {
   void UpdateCameraTransform();
   void UpdateAudioListenerPosition();
   // The wider the display, the less of the height is visible, but at least this share of what a 16:9 display shows.
+  // Also adapts the view to the shape of a new camera target.
   void SetMinimumHeight(float a_share);
 
   // --- Panning and zooming ---

@@ -5,6 +5,7 @@
 #include "client/camera/CameraUpdateManager.h"
 #include "client/camera/ScrollZoomer.h"
 #include "engine/screen/Display.h"
+#include "engine/view/Texture.h"
 #include "foundation/types/Describe.h"
 #include "simulation/ports/CameraPort.h"
 #include "tests/client/TestView.h"
@@ -52,6 +53,15 @@ TEST_F(QorvSimCameraTest, DisabledCameraIgnoresDisplayRotation) {
   camera->Owner().SetPosition({1, 2, 3});
   Display::SetSize(640, 1136);
   EXPECT_EQ(camera->Owner().Position(), Vector3(1, 2, 3));
+}
+
+TEST_F(QorvSimCameraTest, LooksSteeplyAtMapInUprightPicture) {
+  camera->ResetLocation(camera->CreateNewCameraLocation("Region", camera->RegionMapSettings()));
+  for (const auto& [width, height, pitch] : {std::tuple(640, 1136, 60.0f), {1136, 640, Loc().m_pitch}}) {
+    eye->SetTarget(CameraPicture::Make(width, height));
+    camera->SetMinimumHeight(1);
+    EXPECT_NEAR(camera->Owner().LocalAngles().x, pitch, 0.01f) << width;
+  }
 }
 
 TEST_F(QorvSimCameraTest, FocusStaysInsideTownOrRegion) {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/screen/Button.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/TextInput.h"
@@ -35,6 +36,9 @@ QORV_DESCRIBE(ChatScreen::MessageRow) {}
 ChatScreen::ChatScreen() = default;
 ChatScreen::~ChatScreen() = default;
 
+void ChatScreen::OnCreated() {
+  Display::OnChanged.Add(this, &ChatScreen::FitRows);
+}
 void ChatScreen::OnFrame() {
   UpdateSendInteractble();
 }
@@ -51,13 +55,26 @@ int ChatScreen::CompareMessages(const Chat::Message& a_left, const Chat::Message
   return texts < 0 ? -1 : texts > 0 ? 1 : 0;
 }
 
-void ChatScreen::AddRow(const Ref<MessageRow>& a_row) {
-  if (!m_entryList) return;
+// Rows copy their height from the template.
+void ChatScreen::FitTemplate(const MessageRow& a_row) {
   const SceneObject* line = m_chatEntryPool ? m_chatEntryPool->Template() : nullptr;
   if (auto* entry = line ? line->Get<ChatMessageEntry>() : nullptr) {
-    entry->UpdateLayoutBasedOnMessage(a_row->m_message.Get());
+    entry->UpdateLayoutBasedOnMessage(a_row.m_message.Get());
   }
+}
+void ChatScreen::AddRow(const Ref<MessageRow>& a_row) {
+  if (!m_entryList) return;
+  FitTemplate(*a_row);
   m_entryList->AddCullNode(a_row);
+}
+void ChatScreen::FitRows() {
+  if (!m_entryList) return;
+  std::vector<Ref<MessageRow>> rows;
+  m_entryList->GetCullNodes(rows);
+  for (const Ref<MessageRow>& row : rows) {
+    FitTemplate(*row);
+    row->UpdateLayout();
+  }
 }
 void ChatScreen::SortRows() {
   if (!m_entryList) return;

@@ -56,6 +56,7 @@ class ChatScreen : public QorvBaseUI {
   void OnScroll(Vector2 a_delta);
 
   // Derived classes that override these must call them.
+  void OnCreated() override;
   void OnFrame() override;
   void OnDestroyed() override;
 
@@ -68,7 +69,7 @@ class ChatScreen : public QorvBaseUI {
 
   void ClosePlayerDetails();
 
-  // Adds a row whose height depends on the kind of message.
+  // Adds a row whose height depends on the kind of message and on the orientation of the display.
   void AddRow(const Ref<MessageRow>& a_row);
   void SortRows();
   // Scrolls to the new messages or, if the player has scrolled up, shows their number.
@@ -95,6 +96,8 @@ class ChatScreen : public QorvBaseUI {
   RoutineHandle m_scrollCR;
 
  private:
+  void FitTemplate(const MessageRow& a_row);
+  void FitRows();
   bool SendInputText();
   void ShowJumpCount(bool a_isCount);
   Routine ScrollToBottomCR(float a_seconds);

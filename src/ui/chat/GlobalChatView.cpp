@@ -43,6 +43,7 @@ GlobalChatView* GlobalChatView::Instance() {
 }
 
 void GlobalChatView::OnCreated() {
+  ChatScreen::OnCreated();
   sm_instance = this;
   LocalPlayerHandle::OnBlockListUpdated.Add(this, [this] { BlockedLines::Drop(m_chatMessages, m_entryList.Get()); });
   SceneObject* line = m_chatMessageViewPrefab ? &m_chatMessageViewPrefab->Owner() : nullptr;

@@ -108,6 +108,7 @@ static void OverlayNameplate(bool a_show, bool a_fade, bool a_overrideTutorial =
 // --- Opening ---
 
 void GuildChatView::OnCreated() {
+  ChatScreen::OnCreated();
   LocalPlayerHandle::OnBlockListUpdated.Add(this, [this] { BlockedLines::Drop(m_chatMessages, m_entryList.Get()); });
   QorvShopUI::OnStoreOpen.AddWhileRunning(this, &GuildChatView::OnStoreOpen);
   QorvShopUI::OnStoreClose.AddWhileRunning(this, &GuildChatView::OnStoreClose);

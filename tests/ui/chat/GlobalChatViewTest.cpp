@@ -85,4 +85,16 @@ TEST_F(GlobalChatViewTest, StaysAtNewestMessageWhenDisplayRotates) {
   EXPECT_EQ(Lines().back(), "last");
 }
 
+TEST_F(GlobalChatViewTest, EnlargesLinesOnUprightDisplay) {
+  chat.OnNewMessages({Said(1, "written before the rotation")});
+  const auto height = [&] {
+    return chat.Owner().GetInChildren<ChatMessageEntry>()->Owner().Parent()->Rect()->Height();
+  };
+  for (const auto& [width, expected] : {std::pair(1136, 83), {640, 100}, {1136, 83}}) {
+    Display::SetSize(width, 1776 - width);
+    TestClock::Frames(20);
+    EXPECT_EQ(height(), static_cast<float>(expected)) << width;
+  }
+}
+
 }  // namespace qorv

@@ -426,6 +426,11 @@ TEST_F(LessonsTest, HidesRemarkBehindOpenedWindow) {
   AllScreens().Press("NewspaperUI(Clone)/Close");
   TestGameServer::Pass(1);
   EXPECT_TRUE(AllScreens().IsShown(words));
+  PressAtHome("Menu/Build");
+  EXPECT_FALSE(AllScreens().IsShown(words));
+  Journey::Seen<TownEditHUDUI>().Press("Done");
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(AllScreens().IsShown(words));
   OpenFirstRegion();
   TestFingers::Tap(WorldMapClientManager::Instance()
                        ->CurrentRegion()

@@ -15,7 +15,9 @@
 #include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/flow/FightScreens.h"
+#include "ui/town/TownEditHUDUI.h"
 #include "ui/widgets/UIFocus.h"
 
 namespace qorv {
@@ -35,6 +37,10 @@ static bool IsAtAFight() {
   const CombatHUDUI* fight = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   return fight && fight->Running();
 }
+static bool IsInTownEditor() {
+  const TownEditHUDUI* editor = Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
+  return editor && editor->Running();
+}
 
 void GivesWay::OnCreated() {
   const SceneObject* windows = Windows();
@@ -44,6 +50,7 @@ void GivesWay::OnCreated() {
 }
 void GivesWay::OnStarted() {
   m_isOfAFight = IsAtAFight();
+  m_isOfTheEditor = IsInTownEditor();
   std::vector<Ref<SceneObject>> earlier;
   const SceneObject* windows = Windows();
   for (int32_t i = 0; windows && i < windows->ChildCount(); ++i) {
@@ -107,7 +114,8 @@ bool GivesWay::IsClipped(const SceneObject& a_target) {
 
 void GivesWay::OnFrame() {
   const bool isClipped = m_target && IsClipped(*m_target);
-  const bool isSeen = (m_isOfAFight || !IsAtAFight()) && !isClipped && !IsOverALaterWindow();
+  const bool isOfThisPlace = (m_isOfAFight || !IsAtAFight()) && (m_isOfTheEditor || !IsInTownEditor());
+  const bool isSeen = isOfThisPlace && !isClipped && !IsOverALaterWindow();
   if (isSeen == m_hidden.empty()) return;
   for (const Ref<SceneObject>& part : std::exchange(m_hidden, {})) UIUtils::SetActive(part, true);
   for (int32_t i = 0; !isSeen && i < Owner().ChildCount(); ++i) {

@@ -1,6 +1,6 @@
-// Added to a tutorial popup: hides its content while it overlaps a window that was opened later, during a fight that
-// started later, and while its target is outside the visible part of its list. The player has left the place that the
-// tutorial points to.
+// Added to a tutorial popup: hides its content while it overlaps a window that was opened later, during a fight or in
+// the town editor if these were entered later, and while its target is outside the visible part of its list. The player
+// has left the place that the tutorial points to.
 #pragma once
 
 #include <vector>
@@ -35,6 +35,7 @@ class GivesWay final : public Component {
   std::vector<Ref<SceneObject>> m_earlierWindows;
   std::vector<Ref<SceneObject>> m_hidden;  // children deactivated by this component
   bool m_isOfAFight = false;
+  bool m_isOfTheEditor = false;
 };
 
 }  // namespace qorv

@@ -266,7 +266,7 @@ bool NothingTaughtReq::TestRequirement(Participant&) {
   const TutorialManager* tutorials = TutorialManager::Instance();
   const ProgressNotificationManager* notices = ProgressNotificationManager::Instance();
   // A notification that is covered by a window does not prevent the tutorial of that window.
-  const bool isReading = notices && notices->IsShowing() && !notices->IsCovered();
+  const bool isReading = notices && (notices->IsShowing() || notices->IsNextDue()) && !notices->IsCovered();
   if (!tutorials || isReading || IsCoveredByAnother(m_window)) return false;
   const bool goesOn = m_goesOnAfter != 0 && tutorials->LastTutorialID() == m_goesOnAfter;
   return tutorials->SecondsSinceLastTutorial() >= (goesOn ? std::min(c_breath, m_seconds) : m_seconds);

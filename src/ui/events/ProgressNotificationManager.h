@@ -99,6 +99,10 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
   void ForgetNotifications();
   bool CanShowNotifications() const;
   bool IsShowing() const { return static_cast<bool>(m_currentShownNotif); }
+  // True during the pause before the next banner, which appears even if a tutorial starts in the meantime.
+  bool IsNextDue() const {
+    return m_displayingNotifications && !m_notificationsToBeShown.empty() && CanShowNotifications();
+  }
   // True if a window or its modal overlay covers the place where banners are shown.
   bool IsCovered() const;
 

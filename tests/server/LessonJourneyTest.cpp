@@ -616,6 +616,19 @@ TEST_F(LessonsTest, HidesHandBehindSafePanel) {
   EXPECT_TRUE(AllScreens().IsShown(hand));
 }
 
+// Players cross the world map on their way to a region. The remark would disappear before they have read it.
+TEST_F(LessonsTest, ExplainsMapOnlyIfPlayerStays) {
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_ships))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  RunCommand("CompleteAllPOIsInRegion 1 true");
+  OpenFirstRegion();
+  EXPECT_FALSE(WaitForLesson(c_ships, 5));
+  EXPECT_FALSE(IsComplete(c_ships));
+  AllScreens().Press("Buttons/Map");
+  EXPECT_TRUE(WaitForLesson(c_ships, 30));
+}
+
 // The sign appears while the player reads the remark about it.
 TEST_F(LessonsTest, ShowsRemarkBesideSignOfCrystals) {
   const LocalServer server({.content = ContentWithLessons(OtherLessons(c_today))});

@@ -662,6 +662,7 @@ TEST_F(LessonsTest, PointsAtPlaceWithMeteor) {
   TestGameServer::Pass(1);
   const SceneObject* hand = AllScreens().Find("TutorialHand(Clone)");
   ASSERT_TRUE(hand);
+  EXPECT_LT(AllScreens().Find("Aside(Clone)")->Position().y, hand->Position().y) << "the remark covers this place";
   TestFingers::TapPixel(hand->Position().XY());
   TestGameServer::Pass(5);
   EXPECT_EQ(Journey::Game().Combat->LastCombatLocation().POITemplateId, c_hollow);

@@ -571,6 +571,22 @@ TEST_F(LessonsTest, ShowsHandAgainWhenTowerDetailsAreClosed) {
   EXPECT_TRUE(IsComplete(c_towerPage)) << "current step: " << TutorialPlayer::CurrentStep();
 }
 
+// The player is still tapping, for example to skip the opening of a safe.
+TEST_F(LessonsTest, KeepsRemarkThatAppearsUnderTappingFinger) {
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_crystal))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  RunCommand("AddCrystal 1");
+  const auto tap = [] {
+    TestFingers::TapPixel({460, 590});
+    TestGameServer::Pass(0.4f);
+  };
+  for (int taps = 0; !IsActive(c_crystal) && taps < 40; ++taps) tap();
+  ASSERT_TRUE(IsActive(c_crystal));
+  for (int taps = 0; taps < 4; ++taps) tap();
+  EXPECT_TRUE(AllScreens().IsShown("Aside(Clone)/Bubble"));
+}
+
 TEST_F(LessonsTest, StartsNoLessonBehindWindow) {
   const LocalServer server({.content = ContentWithLessons(OtherLessons(c_crystal))});
   clock.SetUtc(now);

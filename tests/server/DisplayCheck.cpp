@@ -36,12 +36,6 @@ std::vector<DisplayShape> Shapes(const std::string& a_place) {
   return {all[std::hash<std::string>()(a_place) % all.size()]};
 }
 
-void SetSize(int a_width, int a_height) {
-  std::string fault;
-  if (PictureFolder() && !Window::Open(a_width, a_height, "Qorv", true, fault)) ADD_FAILURE() << fault;
-  Display::SetSize(a_width, a_height);
-}
-
 void AddFrame(PixelRows& a_picture, const Rect& a_at) {
   constexpr int c_gap = 4;
   constexpr int c_wide = 2;
@@ -71,6 +65,12 @@ void TakePicture(const std::string& a_name, const std::vector<CoveredContent>& a
 DisplayCheck::DisplayCheck() {
   SetSize(1136, 640);
   Window::SetDrawing(false);  // except for the pictures of faults
+}
+
+void DisplayCheck::SetSize(int a_width, int a_height) {
+  std::string fault;
+  if (PictureFolder() && !Window::Open(a_width, a_height, "Qorv", true, fault)) ADD_FAILURE() << fault;
+  Display::SetSize(a_width, a_height);
 }
 
 void DisplayCheck::ExpectAllVisible(const std::string& a_place) {

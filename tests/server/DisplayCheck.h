@@ -8,6 +8,7 @@ namespace qorv {
 
 struct DisplayCheck {
   DisplayCheck();  // must be created before the game starts
+  static void SetSize(int a_width, int a_height);
   static void ExpectAllVisible(const std::string& a_place);
 };
 

@@ -446,6 +446,7 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
     SendFightEvents(a_record, New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::EVENT, "",
                                                           kind->m_templateID, isWon, kind->m_regionID));
     game.Store();
+    if (isWon) CloseFriends::AddVictory(a_call.server, a_call.Caller().handle);
   }
   Json response = ResultOf(a_record, check, isWon, rewards);
   response.Set("m_highestCollectedReward", point ? point->HighestRewardCollected() : 0);
@@ -486,6 +487,7 @@ Json FightQuest(ServerCall& a_call, const Json& a_record) {
     SendFightEvents(a_record, New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::QUEST, "",
                                                           quest->TemplateID, isWon, -1));
     game.Store();
+    if (isWon) CloseFriends::AddVictory(a_call.server, player.handle);
   }
   return ResultOf(a_record, check, isWon, rewards);
 }

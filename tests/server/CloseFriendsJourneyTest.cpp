@@ -7,6 +7,8 @@
 #include "foundation/files/Folders.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/mailbox/MailboxManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/missions/QuestManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -173,6 +175,28 @@ TEST_F(CloseFriendsJourneyTest, GivesRewardsOnceDespiteServerFaults) {
   WaitUntilIdle();
   TapThrough();
   ExpectSameGains(server);
+}
+
+TEST_F(CloseFriendsJourneyTest, CountsVictoriesInQuestsAndOnEventMaps) {
+  constexpr int32_t c_quest = 101, c_citizen = 1, c_squatters = 4, c_hamlet = 101;
+  Befriend();
+  const auto victories = [this] {
+    const Json data = Json::Parse(Ask("GetCloseFriendsData", "ContactID=" + LoginIDsPort::Get().CID()));
+    return data["m_slots"][0]["m_rewardProgressBar"]["PRG"].AsInt();
+  };
+  ASSERT_EQ(victories(), 0);
+  Game().Combat->AttackQuestPOI(QuestManager::Get().GetQuestTemplate(c_quest), c_citizen);
+  BeginFight();
+  Fight(-14, 4);  // next to the towers
+  TestGameServer::Pass(10);
+  TapPixel({568, 40});  // outside of the summary, to close it
+  Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::OutOfCombat; });
+  EXPECT_EQ(victories(), 1);
+  StartEvents({"Squatters"});
+  const Ref map(Events().m_activeMapContainer.FindInLast(c_squatters));
+  Game().Combat->AttackEventPOI(map, c_hamlet, false);
+  Win();
+  EXPECT_EQ(victories(), 2);
 }
 
 TEST_F(CloseFriendsJourneyTest, ShowsMessageAfterLastReward) {

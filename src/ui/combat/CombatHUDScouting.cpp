@@ -106,7 +106,10 @@ void CombatHUDUI::SetupOpponentPanelInfo(const Location& a_location) {
 void CombatHUDUI::ShowOpponent(const Location& a_location) {
   const bool hasELO = CombatType() != CombatMode::SUPPLYRUN && CombatType() != CombatMode::OWN_TOWN;
   UIUtils::SetActive(m_oppELOObj, hasELO);
-  UIUtils::SetMadlibArgs(m_oppTownNameText, "TEXT", EscapeTags(a_location.Name), true);
+  // A town has no name until its player has chosen one.
+  const std::string name =
+      a_location.Name.empty() ? LocalizationText("HUD", "DefaultTownName").Text() : EscapeTags(a_location.Name);
+  UIUtils::SetMadlibArgs(m_oppTownNameText, "TEXT", name, true);
   UIUtils::SetMadlibArgs(m_oppTownTierText, "NUM", a_location.Tier, true);
   Start(ResetNameplateSizing(m_OpponentPanelObj));
   if (CombatType() != CombatMode::SUPPLYRUN) UpdateOpponentELO(a_location.ELO);

@@ -89,6 +89,12 @@ TEST_F(CombatHUDTest, RemovesTagsFromNamesOfOtherPlayers) {
   EXPECT_EQ(test.seen.Text("Top/Opponent/Guild/Name"), EscapeTags(name));
 }
 
+TEST_F(CombatHUDTest, ShowsDefaultNameForOwnTownWithoutName) {
+  test.fight.location.Name = "";
+  test.Scout(LOCATIONTYPE::OWNTOWN);
+  EXPECT_EQ(test.seen.Text("Top/Opponent/Name"), "New Town");
+}
+
 TEST_F(CombatHUDTest, AttacksWhenTheCountdownEnds) {
   ScoutPlayer();
   test.Ticks(899);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/buildings/BuildingRenderBehavior.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/UprightScale.h"
@@ -19,6 +20,8 @@
 #include "ui/combat/InWorldPlace.h"
 #include "ui/combat/InWorld_Level.h"
 #include "ui/flow/FightScreens.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
 
 namespace qorv {
 
@@ -96,11 +99,25 @@ static void KeepInSight(SceneObject& a_plate, const CombatHUDUI& a_hud) {
   a_plate.SetLocalPosition(at);
 }
 
+// Moves the plate below the resource bars. If the player scrolls the building out of the display, the plate follows it.
+static void KeepBelowResources(SceneObject& a_plate) {
+  const ResourceBarPanel* bar =
+      ResourceHUD::HasInstance() ? ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD) : nullptr;
+  if (!bar || !bar->Running()) return;
+  const auto resources = bar->Owner().Rect()->Corners();
+  const auto plate = a_plate.Rect()->Corners();
+  const float gap = (resources[2].y - resources[0].y) / 6;
+  const float highest = resources[0].y - gap - (plate[2].y - plate[0].y);
+  Vector3 at = a_plate.Position();
+  at.y = std::min(at.y, highest + std::max(at.y - static_cast<float>(Display::Height()), 0.0f));
+  a_plate.SetPosition(at);
+}
+
 void InWorld_BuildingNameplate::OnLateFrame() {
   if (followTransform) {
     PlaceOnCanvas(Owner(), followTransform->Position());
     const FightScreens* fight = Screens::Fight();
-    if (fight && fight->IsScouting()) KeepInSight(Owner(), *fight->CombatHUD());
+    fight && fight->IsScouting() ? KeepInSight(Owner(), *fight->CombatHUD()) : KeepBelowResources(Owner());
   } else {
     Destroy(&Owner());
   }

@@ -1,4 +1,5 @@
 // Tests of the labels over units and buildings during a fight.
+#include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Picture.h"
@@ -6,12 +7,15 @@
 #include "engine/view/Camera.h"
 #include "simulation/player/CitizenData.h"
 #include "tests/ui/combat/TestCombatHud.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/combat/CombatTimerUI.h"
 #include "ui/combat/InWorld_BuildingNameplate.h"
 #include "ui/combat/InWorld_CombatDragInfo.h"
 #include "ui/combat/InWorld_Healthbar.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
 
 namespace qorv {
 namespace {
@@ -29,6 +33,21 @@ struct InWorldTest : testing::Test {
   static float Fill(const InWorld_Healthbar& a_bar) {
     return TestScreen(&a_bar).Find("Bar/Fill")->Get<Picture>()->FillAmount();
   }
+  // Opens the nameplate of a building at the unit's position.
+  const InWorld_BuildingNameplate& OpenNameplate() {
+    SceneObject::New("Camera")->Add<Camera>()->main = true;
+    auto* plate = UIManager::Get().OpenUI<InWorld_BuildingNameplate>(test.client->UISettings()->BuildingNameplateTID());
+    plate->followTransform = unit;
+    return *plate;
+  }
+  // Moves the building, and returns where its nameplate is displayed.
+  Rect Place(const InWorld_BuildingNameplate& a_plate, Vector3 a_at) {
+    unit->SetPosition(a_at);
+    test.Frames(2);
+    const auto corners = a_plate.Owner().Rect()->Corners();
+    return Rect::FromCorners(corners[0].XY(), corners[2].XY());
+  }
+  static constexpr Vector3 c_top{0, 5.7f, 10};  // just below the upper edge of the display
 };
 
 }  // namespace
@@ -58,27 +77,29 @@ TEST_F(InWorldTest, ClosesTheHealthBarWithItsUnit) {
 }
 
 TEST_F(InWorldTest, KeepsNameplateInSightWhileScouting) {
-  SceneObject::New("Camera")->Add<Camera>()->main = true;
-  auto* plate = UIManager::Get().OpenUI<InWorld_BuildingNameplate>(test.client->UISettings()->BuildingNameplateTID());
-  plate->followTransform = unit;
-  const auto place = [&](Vector3 a_at) {
-    unit->SetPosition(a_at);
-    test.Frames(2);
-    const auto corners = plate->Owner().Rect()->Corners();
-    return Rect::FromCorners(corners[0].XY(), corners[2].XY());
-  };
-  const Vector3 top{0, 5.7f, 10};  // just below the upper edge of the display
-  EXPECT_GT(place(top).Max().y, Display::Height()) << "at home, it stays at its building";
+  const InWorld_BuildingNameplate& plate = OpenNameplate();
+  const auto place = [&](Vector3 a_at) { return Place(plate, a_at); };
+  EXPECT_GT(place(c_top).Max().y, Display::Height()) << "at home, it stays at its building";
 
   test.Scout(Location::LOCATIONTYPE::SUPPLYRUN);
-  EXPECT_LT(place(top).Max().y, test.seen.Find("Top/Clock")->Rect()->Corners()[0].y);
+  EXPECT_LT(place(c_top).Max().y, test.seen.Find("Top/Clock")->Rect()->Corners()[0].y);
   EXPECT_GT(place({-10, 0, 10}).x, 0);
   EXPECT_LT(place({10, 0, 10}).Max().x, Display::Width());
   EXPECT_NEAR(place({1, 0, 10}).Center().x, Display::Width() * 0.55f, 5);
 
   test.Scout(Location::LOCATIONTYPE::PVPTOWNS);
   const TestScreen countdown(test.hud->TimerUI().Get());
-  EXPECT_LT(place(top).Max().y, countdown.Find("Clock")->Rect()->Corners()[0].y);
+  EXPECT_LT(place(c_top).Max().y, countdown.Find("Clock")->Rect()->Corners()[0].y);
+}
+
+TEST_F(InWorldTest, KeepsNameplateBelowResourceBarsAtHome) {
+  const Ref<SceneObject> tree = Content::Load<SceneObject>("UI/Hud/ResourceHUD");
+  SceneObject::Clone(*tree, &MainUICanvas::Instance()->Owner());
+  test.Frames(1);
+  const SceneObject& gold = ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->Owner();
+  const InWorld_BuildingNameplate& plate = OpenNameplate();
+  EXPECT_LT(Place(plate, c_top).Max().y, gold.Rect()->Corners()[0].y);
+  EXPECT_GT(Place(plate, {0, 12, 10}).y, Display::Height()) << "it leaves the display with its building";
 }
 
 TEST_F(InWorldTest, LabelsOnlyTheLastDeployedUnit) {

@@ -1,4 +1,6 @@
 // The player's mail, from the badge on the home screen to the attached goods.
+#include <gmock/gmock.h>
+
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Display.h"
@@ -30,6 +32,7 @@
 #include "tests/support/FullDisk.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/icons/ImageSwapper.h"
 #include "ui/friends/FriendsUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -514,6 +517,27 @@ TEST_F(MailJourneyTest, ReadsAndDeletesLetter) {
   TestGameServer::Pass(1);
   EXPECT_TRUE(Seen<FriendsUI>().IsOpen());
   EXPECT_FALSE(inbox.IsOpen());
+}
+
+// The client then downloads all mail again.
+TEST_F(MailJourneyTest, HighlightsOpenLetterAfterReload) {
+  const TestScreen inbox = OpenInbox();
+  const auto highlighted = [] {
+    std::vector<std::string> subjects;
+    for (const MailboxMessageView* view : MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>()) {
+      const auto* background = view->Get<ImageSwapper>();
+      if (background && background->currentIndex() == 1) subjects.push_back(view->Shown()->Subject());
+    }
+    return subjects;
+  };
+  EXPECT_THAT(highlighted(), testing::IsEmpty());
+  Row("Your letterbox").Press("Open");
+  EXPECT_THAT(highlighted(), testing::ElementsAre("Your letterbox"));
+  server.Mail(QorvUserManager::LocalPlayerHandleID(), Json::Object({{"subject", "Hello"}, {"body", "Me again."}}));
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(15);
+  EXPECT_TRUE(inbox.IsShown("Letter/Open"));
+  EXPECT_THAT(highlighted(), testing::ElementsAre("Your letterbox"));
 }
 
 TEST_F(MailJourneyTest, KeepsOpenLetterAfterItExpires) {

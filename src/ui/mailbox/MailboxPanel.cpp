@@ -191,7 +191,10 @@ void MailboxPanel::ShowRows() {
     if (!view) return;
     const Ref<Entry>& entry = m_mailboxMessages[static_cast<size_t>(a_index)];
     view->UpdateView(entry);
-    view->SetPicked(m_messageDetails && m_messageDetails->Owner().Active() && m_messageDetails->Shown() == entry);
+    // Compares the keys, because a download may have replaced the entry.
+    const Ref<Entry> open =
+        m_messageDetails && m_messageDetails->Owner().Active() ? m_messageDetails->Shown() : nullptr;
+    view->SetPicked(open && open->Key() == entry->Key());
   });
 }
 

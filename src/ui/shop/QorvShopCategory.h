@@ -51,7 +51,7 @@ class QorvShopCategory final : public Component {
  private:
   bool ShowCategory() const;
   void HandleRecieveItemList();
-  void PlaceSpacers();  // centres a single entry
+  void PlaceSpacers();  // shows them only beside a single entry
   int32_t EntryTemplateFor(const QorvStoreItem& a_item) const;
 
   // Set by the .tree file.

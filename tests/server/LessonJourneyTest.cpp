@@ -645,6 +645,26 @@ TEST_F(LessonsTest, ExplainsMapOnlyIfPlayerStays) {
   EXPECT_TRUE(WaitForLesson(c_ships, 30));
 }
 
+TEST_F(LessonsTest, ExplainsRegionOnlyIfPlayerStays) {
+  std::vector<int32_t> completed = OtherLessons(c_orchard);
+  std::erase(completed, c_meteor);
+  const LocalServer server({.content = ContentWithLessons(completed)});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  Journey::Game().PlayerTown->Data->XP = New<Experience>(2);
+  RunCommand("CompleteAllPOIsInRegion 1 true");
+  OpenMap();
+  TestGameServer::Pass(20);  // until the notices are over
+  const WorldMapClientManager& map = *WorldMapClientManager::Instance();
+  TestFingers::Tap(map.WorldMapObject()->GetRegion(1)->Owner().Position());
+  TestGameServer::Frames([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+  TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(TutorialManager::ActiveTutorial());
+  TestGameServer::Pass(3);
+  EXPECT_TRUE(TutorialManager::ActiveTutorial());
+}
+
 // The sign appears while the player reads the remark about it.
 TEST_F(LessonsTest, ShowsRemarkBesideSignOfCrystals) {
   const LocalServer server({.content = ContentWithLessons(OtherLessons(c_today))});

@@ -6,7 +6,9 @@
 
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
+#include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
 #include "driver/game/HomeState.h"
 #include "engine/animation/Animator.h"
 #include "engine/frame/MainThread.h"

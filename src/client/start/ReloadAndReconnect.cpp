@@ -100,8 +100,9 @@ static bool IsWaiting(const GameInstance& a_game) {
          a_game.Combat->IsEndInterrupted();
 }
 
-constexpr const char* c_load = "PlayerDataStore/LoadPlayerData";
-static bool s_isLoadingPlayer = false;  // without the normal request queue, or still sending battles
+// True while LoadPlayerCR or SendBattlesAndLoadCR waits for the server. Their requests are not in the request queue of
+// ServerActionManager.
+static bool s_isLoadingPlayer = false;
 
 // Called once per frame. An error may have interrupted the code that would have ended the player's waiting. Time during
 // which a slow server processes a request does not count.
@@ -111,7 +112,8 @@ void QorvSimClient::ReloadIfStuck() {
   if (errors == m_handledErrors) return;
   const bool isWaiting = GameInitialized && (ReconnectingPlayer || IsWaiting(*m_game));
   if (isWaiting && UIManager::Get().IsOpen<QorvPlatformMessageBox>()) return;  // waits for the player's answer
-  // This can take minutes with a bad connection. Loading the player twice would undo what happens after the first time.
+  // With a bad connection, a response can take minutes. If the player were loaded again meanwhile, the second response
+  // would undo what the player does after the first one.
   const ServerActionManager* actions = ServerActionManager::Instance();
   const bool isRequesting = !ReconnectingPlayer && actions && actions->IsProcessingRequests();
   if (isWaiting && (s_isLoadingPlayer || isRequesting)) return;
@@ -142,6 +144,8 @@ static std::string& RequestedHandleID() {
   static auto& s_handle = *new std::string;
   return s_handle;
 }
+
+constexpr const char* c_load = "PlayerDataStore/LoadPlayerData";
 
 // Returns true if there are new actions or requests since the player's data was requested. Ignores other requests for
 // the data, and returns false if the town of another account is shown.

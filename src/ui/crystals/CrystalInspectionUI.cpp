@@ -316,7 +316,8 @@ void CrystalInspectionUI::ShowPosition() {
 void CrystalInspectionUI::FitDisplay() {
   if (m_side == 0) return;
   const bool isLow = Display::IsUpright();
-  const float up = std::exchange(m_isLowered, isLow) == isLow ? 0 : isLow ? -142 : 142;
+  constexpr float c_drop = 142;  // from the position in landscape orientation
+  const float up = std::exchange(m_isLowered, isLow) == isLow ? 0 : isLow ? -c_drop : c_drop;
   const float inward = std::max(0.0f, (Owner().Rect()->Width() - 1224) / 2);
   for (ScreenRect* rect : {m_panel.Get(), m_unitPanelParent ? m_unitPanelParent->Rect() : nullptr}) {
     if (!rect) continue;

@@ -86,7 +86,7 @@ class MailboxMessageView final : public Component {
   void OnBlockConfirmed();
 
   // Set by the .tree file.
-  Ref<ImageSwapper> m_background;  // 1: picked
+  Ref<ImageSwapper> m_background;  // picture 1 highlights the row; null outside of the list
   Ref<SceneObject> m_UnreadIcon;
   Ref<Picture> m_Icon;
   Ref<LocalizedText> m_SenderName;

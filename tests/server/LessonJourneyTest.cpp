@@ -554,6 +554,7 @@ TEST_F(LessonsTest, ShowsHandAgainWhenTowerDetailsAreClosed) {
   clock.SetUtc(now);
   Journey::StartClient();
   RaiseTownTo(2);
+  ASSERT_TRUE(WaitForLesson(c_tower));  // the lesson of the page starts after this one
   PressAtHome("Menu/Arsenal");
   AllScreens().Press("Tabs/Towers");
   ASSERT_TRUE(WaitForLesson(c_towerPage));

@@ -374,7 +374,7 @@ struct LessonsTest : ConsoleFile, testing::Test {
   // Stays at the current place for this time, and taps to close the speeches and remarks of lessons.
   void PassTime(float a_seconds) {
     for (const float end = Clock::Game() + a_seconds; Clock::Game() < end;) {
-      TestGameServer::Step(1);
+      TestGameServer::Step(0.2F);  // only one of the waiting lessons is checked in each frame
       const TutorialSequence* lesson = TutorialManager::Instance()->ActiveTutorial();
       if (!lesson) continue;
       if (!taught.empty() && lesson->ID() != taught.back()) {

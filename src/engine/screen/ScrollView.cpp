@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/Layout.h"
 #include "engine/screen/Slider.h"
@@ -23,6 +24,7 @@ constexpr float c_speedTime = 0.1f;   // seconds over which the speed of a finge
 constexpr float c_springTime = 0.1f;  // time constant in seconds for the return of overstretched content
 constexpr float c_slowest = 1;        // canvas units per second; slower content stops
 constexpr float c_unseen = 0.005f;    // tolerance in canvas units
+constexpr uint64_t c_settling = 3;    // frames until lists and windows have adjusted to another size of the display
 
 // Returns how far content is moved beyond its end if a finger drags it there by a_over.
 float Stretch(float a_over, float a_size) {
@@ -127,6 +129,7 @@ void ScrollView::SetPosition(Vector2 a_position) {
   const Vector2 pivot = m_content->Pivot();
   const Vector2 position(hidden.x > c_unseen ? a_position.x : pivot.x, hidden.y > c_unseen ? a_position.y : pivot.y);
   Shift(view.Min() - Scale(position, hidden) - content.Min());
+  m_place = a_position;
 }
 
 void ScrollView::Shift(Vector2 a_by) {
@@ -276,11 +279,30 @@ void ScrollView::OnLateFrame() {
   Shift(min - start);
 }
 
+void ScrollView::KeepPlace() {
+  const Vector2 display(static_cast<float>(Display::Width()), static_cast<float>(Display::Height()));
+  const Vector2 previous = std::exchange(m_display, display);
+  if (previous != display && previous != Vector2()) m_settledFrame = Clock::Frame() + c_settling;
+  const Vector2 hidden = ContentBounds().Size() - View().Size();
+  const Vector2 position = Position();
+  if (Clock::Frame() < m_settledFrame && !IsHeld()) {
+    m_velocity = {};
+    // Fitting content is aligned by Gap.
+    Shift({horizontal && hidden.x > c_unseen ? (position.x - m_place.x) * hidden.x : 0,
+           vertical && hidden.y > c_unseen ? (position.y - m_place.y) * hidden.y : 0});
+    return;
+  }
+  const bool isFree = movement == ScrollMovement::Free;
+  if (hidden.x > c_unseen) m_place.x = isFree ? position.x : std::clamp(position.x, 0.0f, 1.0f);
+  if (hidden.y > c_unseen) m_place.y = isFree ? position.y : std::clamp(position.y, 0.0f, 1.0f);
+}
+
 bool ScrollView::RaiseMoved() {
   bool hasNotified = false;
   const std::vector<Ref<ScrollView>> views(s_views.begin(), s_views.end());
   for (const Ref<ScrollView>& view : views) {
     if (!view || !view->Running() || !view->m_content) continue;
+    view->KeepPlace();
     if (view->movement == ScrollMovement::Clamped && !view->IsHeld()) {
       view->Shift(view->Gap(view->ContentBounds().Min()));
     }

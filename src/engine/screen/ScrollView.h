@@ -1,5 +1,5 @@
 // Shows a part of content that is larger than the view, such as a list, a map or a long text. The content can be
-// dragged and continues to move for a while.
+// dragged and continues to move for a while. Its Position() stays the same if the size of the display changes.
 #pragma once
 
 #include <climits>
@@ -79,6 +79,8 @@ class ScrollView final : public ScreenPart,
   // Returns how far content with that lower left corner has to be moved to fill the view again.
   Vector2 Gap(Vector2 a_min) const;
   void Shift(Vector2 a_by);
+  // Restores m_place after a change of the display, otherwise updates it.
+  void KeepPlace();
   ScrollView* OuterList(bool ScrollView::* a_axis) const;
   bool ToView(Vector2 a_pixel, Vector2& a_local) const;
   void StartDrag(const PointerData& a_data, Vector2 a_from);
@@ -99,6 +101,12 @@ class ScrollView final : public ScreenPart,
   Rect m_notifiedView;
   uint64_t m_notifiedFrame = 0;
   bool m_isNew = true;  // the first layout does not raise onMoved
+
+  // The last position. An axis along which the content fits into the view keeps its previous value, so that the
+  // content returns to its place when the display is rotated back.
+  Vector2 m_place{0, 1};
+  Vector2 m_display;            // size of the display in the last layout, 0 before the first one
+  uint64_t m_settledFrame = 0;  // first frame in which lists and windows have adjusted to m_display
 
   static constexpr int c_noFinger = INT_MIN;
   int m_finger = c_noFinger;  // the finger that drags the content

@@ -432,6 +432,29 @@ TEST_F(ListTest, RaisesOnMovedUntilShrunkContentRests) {
   EXPECT_NEAR(seenAt, 0, 0.01f);
 }
 
+TEST_F(ListTest, KeepsPlaceWhenDisplayRotates) {
+  ScrollView* list = NewList(20);
+  list->Place().SetAnchors({0, 0}, {0, 1});  // as high as the display
+  list->Place().SetSizeDelta({100, -600});
+  auto rotate = [](int a_width, int a_height) {
+    Display::SetSize(a_width, a_height);
+    for (int i = 0; i < 10; ++i) Frame();
+  };
+  for (const float place : {1.0f, 0.7f, 0.05f, 0.0f}) {
+    rotate(1200, 800);
+    list->SetPositionY(place);
+    for (const int height : {1200, 800, 2000, 800}) {  // at 2000, all rows fit into the list
+      rotate(2000 - height / 2, height);
+      EXPECT_NEAR(list->Position().y, height < 2000 ? place : 1, 0.001f) << place << " at " << height;
+    }
+  }
+  // Rows that are added later don't move those in view.
+  const float top = content->At().y;
+  for (int i = 0; i < 20; ++i) AddRow();
+  Frame();
+  EXPECT_EQ(content->At().y, top);
+}
+
 TEST_F(ListTest, HidesScrollBarWhileAllRowsAreVisible) {
   ScrollView* list = NewList(4);
   ScrollBar* bar = Add<ScrollBar>("Bar");

@@ -172,6 +172,23 @@ TEST_F(RowListTest, GridFitsColumnsToWidth) {
   EXPECT_EQ(columns(), 5);
 }
 
+TEST_F(RowListTest, GridKeepsPlaceWhenDisplayRotates) {
+  SceneObject* object = Put("Stock/Grid");
+  object->Rect()->SetAnchors({0, 0}, {1, 1});
+  object->Rect()->SetSizeDelta({-100, -100});
+  RowList* grid = object->Get<RowList>();
+  grid->SetRow(Content::Load<SceneObject>("Stock/Card"));
+  grid->Fill(100, [](SceneObject&, int) {});
+  for (const int seen : {50, 99}) {
+    grid->CenterOn(seen);
+    for (const int width : {640, 1136, 640, 1136}) {  // 4 and 7 columns
+      Display::SetSize(width, 1776 - width);
+      TestClock::Frames(5);
+      EXPECT_TRUE(grid->Row(seen)) << seen << " at " << width;
+    }
+  }
+}
+
 // --- Counter ---
 
 TEST_F(WidgetsTest, CounterRunsToItsValue) {

@@ -141,15 +141,11 @@ void ChatScreen::ShowJumpCount(bool a_isCount) {
 
 void ChatScreen::OnScroll(Vector2 /*a_delta*/) {
   if (!m_jumpToBottomGO || !m_chatMessagesScrollRect->Content()) return;
-  const float height = m_chatMessagesScrollRect->View().Height();
-  const bool isResized = std::exchange(m_viewHeight, height) != height;
   const bool isAbove = m_chatMessagesScrollRect->Position().y > 0.01f;
   if (isAbove == m_jumpToBottomGO->Active()) return;
   if (m_chatMessagesScrollRect->Content()->Height() <= m_chatMessagesScrollRect->View().Height()) return;
   // Don't show the button while the list scrolls to a new message.
   if (isAbove && m_scrollCR.Running()) return;
-  // The player has not scrolled, but the display was rotated.
-  if (isAbove && isResized) return m_chatMessagesScrollRect->SetPositionY(0);
   m_jumpToBottomGO->SetActive(isAbove);
   if (isAbove) {
     m_jumpToBottomGO->SetLocalScale({0, 0, 0});  // the animation scales it up

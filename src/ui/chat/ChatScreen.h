@@ -104,7 +104,6 @@ class ChatScreen : public QorvBaseUI {
   void ReleasePlayerDetails();
 
   Ref<PlayerProfileDetailsUI> m_playerInfoDetails;
-  float m_viewHeight = 0;  // height of the visible part of the list in the last call of OnScroll
 };
 
 }  // namespace qorv

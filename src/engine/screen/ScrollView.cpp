@@ -282,7 +282,10 @@ void ScrollView::OnLateFrame() {
 void ScrollView::KeepPlace() {
   const Vector2 display(static_cast<float>(Display::Width()), static_cast<float>(Display::Height()));
   const Vector2 previous = std::exchange(m_display, display);
-  if (previous != display && previous != Vector2()) m_settledFrame = Clock::Frame() + c_settling;
+  if (previous != display && previous != Vector2()) {
+    m_settledFrame = Clock::Frame() + c_settling;
+    m_finger = c_noFinger;  // the next OnDrag starts a new drag
+  }
   const Vector2 hidden = ContentBounds().Size() - View().Size();
   const Vector2 position = Position();
   if (Clock::Frame() < m_settledFrame && !IsHeld()) {

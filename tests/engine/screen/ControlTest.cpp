@@ -453,6 +453,20 @@ TEST_F(ListTest, KeepsPlaceWhenDisplayRotates) {
   for (int i = 0; i < 20; ++i) AddRow();
   Frame();
   EXPECT_EQ(content->At().y, top);
+  // A finger that drags the list during the rotation continues from there.
+  list->SetPositionY(0.5f);
+  Input::FingerDown(1, {20, 400});
+  Frame();
+  Input::FingerMove(1, {20, 500});
+  Frame();
+  const float dragged = list->Position().y;
+  ASSERT_LT(dragged, 0.5f);
+  rotate(1400, 1200);
+  EXPECT_NEAR(list->Position().y, dragged, 0.001f);
+  const float before = content->At().y;
+  Input::FingerMove(1, {20, 510});
+  Frame();
+  EXPECT_NEAR(content->At().y, before + 10, 0.01f);
 }
 
 TEST_F(ListTest, HidesScrollBarWhileAllRowsAreVisible) {

@@ -51,6 +51,8 @@ void DailyPurchaseProcess::OnBought(const DailyStoreItem::Reply* a_reply) {
 void DailyPurchaseProcess::OnLoot(LootBundle& a_bundle) {
   Guarded(this, "showing the purchased goods", [&] {
     if (const Ref<QorvShopProcess> display = MakeDisplay(a_bundle)) m_queue->EnqueueProcess(display);
+  });
+  Guarded(this, "ending a purchase", [&] {
     QorvStoreManager::Get().ActiveProcessItemTitle.clear();
     Item().RefreshDisplayCost();
     End();

@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
+#include <stdexcept>
+
 #include "serialization/json/SerializerBridge.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "store/shop/goods/LootBundle.h"
 #include "store/shop/goods/StoreMessages.h"
+#include "store/shop/purchases/DailyPurchaseProcess.h"
 #include "store/shop/purchases/QorvShopProcess.h"
 #include "store/shop/purchases/QorvShopProcessQueue.h"
 
@@ -33,6 +36,27 @@ class Letter final : public QorvShopProcess {
 
  private:
   std::string m_text;
+};
+
+// Buys something that cannot be shown.
+class HiddenPurchase final : public DailyPurchaseProcess {
+ public:
+  using DailyPurchaseProcess::DailyPurchaseProcess;
+
+ protected:
+  struct Goods final : DailyStoreItem {
+    std::string Title() const override { return "Goods"; }
+  };
+  DailyStoreItem& Item() const override { return *m_item; }
+  bool Buy(DailyStoreItem::Callback a_callback) override {
+    const DailyStoreItem::Reply sold(0, std::nullopt);
+    a_callback(&sold);
+    return true;
+  }
+  Ref<QorvShopProcess> MakeDisplay(LootBundle& /*a_bundle*/) override { throw std::runtime_error("It fails."); }
+
+ private:
+  const Ref<Goods> m_item = New<Goods>();
 };
 
 void Enqueue(QorvShopProcessQueue& a_queue, const std::string& a_letters) {
@@ -71,6 +95,14 @@ TEST(ShopProcessQueue, KeepsProcessesThatCannotBeCanceled) {
   Enqueue(*queue, "BC");
   tooLate();
   EXPECT_THAT(Letter::started, ElementsAre("X", "LL", "B"));
+}
+
+TEST(DailyPurchaseProcess, CallsCallbackIfGoodsCannotBeShown) {
+  const auto queue = New<QorvShopProcessQueue>(1);
+  int32_t calls = 0;
+  queue->EnqueueProcess(New<HiddenPurchase>([&] { ++calls; }));
+  EXPECT_EQ(calls, 1);
+  EXPECT_FALSE(queue->IsQueueActive());
 }
 
 TEST(LootBundle, IsCompleteAfterLastResponse) {

@@ -27,18 +27,22 @@ Json Exhaustion::Apply(GameServer& a_server, Player& a_player, int32_t a_kind, c
   if (rule ? HasEnded(a_server, record) : record.IsNull()) {
     record = Json::Object({{"ExhaustionTemplateID", a_kind}, {"m_exhaustionMap", Json::Object()}});
   }
+  bool hasRecovered = false;  // true if the result of an earlier day arrives after one of today
   if (!rule) {
     record.Remove("m_autoResetHandler");  // lasts until the player pays
-  } else if (!record.Find("m_autoResetHandler")) {
+  } else {
     // Counted from the start of the day, so that players who return a little earlier on the next day find rested units.
     const DateTime next = rule->CreateResetHandler(a_end.Date())->GetUTCAutoResetTime();
-    const auto time = static_cast<double>(next.ToUnixMilliseconds());
-    record.Set("m_autoResetHandler", Json::Object({{"m_resetTime", time}}));
+    hasRecovered = next <= a_server.Now();
+    if (!record.Find("m_autoResetHandler")) {
+      const auto time = static_cast<double>(next.ToUnixMilliseconds());
+      record.Set("m_autoResetHandler", Json::Object({{"m_resetTime", time}}));
+    }
   }
   Json& exhausted = Player::Member(record, "m_exhaustionMap");
   for (const Json& citizen : a_citizens.Items()) {
     const std::string id = citizen.ToText();
-    if (citizen.AsInt().value_or(0) > 0) exhausted.Set(id, exhausted[id].AsInt().value_or(0) + 1);
+    if (!hasRecovered && citizen.AsInt().value_or(0) > 0) exhausted.Set(id, exhausted[id].AsInt().value_or(0) + 1);
   }
   return Json::Object({{"ExhaustionIndex", a_kind},
                        {"m_exhaustionMap", exhausted},

@@ -672,6 +672,16 @@ TEST_F(LocalServerTest, LetsFightersRecoverIfResultArrivesAfterReset) {
   const Ref<BattleResultPvE> result = Register(record);
   ASSERT_TRUE(result && result->m_exhaustionData);
   EXPECT_EQ(result->m_exhaustionData->ResetTime.AsDateTime(), reset);
+
+  // Each unit has fought once since the reset.
+  for (const int32_t minutes : {5, -10}) {
+    record->m_guid += "+";
+    record->m_attackTime = QorvTime(reset + TimeSpan::FromMinutes(minutes));
+    const Ref<BattleResultPvE> next = Register(record);
+    ASSERT_TRUE(next && next->m_exhaustionData);
+    EXPECT_FALSE(next->m_exhaustionData->m_exhaustionMap.empty());
+    for (const auto& [unit, fights] : next->m_exhaustionData->m_exhaustionMap) EXPECT_EQ(fights, 1) << unit;
+  }
 }
 
 TEST_F(LocalServerTest, RejectsForgedFights) {

@@ -129,17 +129,37 @@ static bool IsExpired(const GameServer& a_server, const Json& a_item) {
          static_cast<double>(end) < a_server.Milliseconds();
 }
 
+// Any quantity if a_quantity is 0.
+static bool Contains(const Json& a_item, const Json& a_product, int32_t a_quantity = 0) {
+  return std::ranges::any_of(a_item["products"].Items(), [&](const Json& a_part) {
+    return a_part["itemId"] == a_product && (a_quantity == 0 || a_part["quantity"].AsInt() == a_quantity);
+  });
+}
+
+// A client that resumes a purchase after an update requests the goods of the new catalog. They replace the ordered
+// ones, unless some of those are already delivered.
+static bool ReplaceOrdered(ServerCall& a_call, const std::string& a_reference, const Json& a_current) {
+  Json order = Shop::Order(a_call.server, a_reference);
+  for (const Json& part : order["item"]["products"].Items()) {
+    const Json& product = part["itemId"];
+    const std::string goods = a_reference + "/" + product.AsText().value_or("");
+    if (!Contains(a_current, product) && a_call.IsDone("goods", goods)) return false;
+  }
+  Player::Member(order, "item").Set("products", a_current["products"]);
+  Shop::StoreOrder(a_call.server, a_reference, order);
+  return true;
+}
+
 void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
                 const std::string& a_reference) {
   const Json item = GetItem(a_call.server, a_call.Caller(), a_sku, a_reference);
-  const auto contains = [&](const Json& a_item) {
-    return std::ranges::any_of(a_item["products"].Items(), [&](const Json& a_part) {
-      return a_part["itemId"].AsText() == a_product && a_part["quantity"].AsInt() == a_quantity;
-    });
-  };
-  // A client that resumes a purchase after an update requests the goods of the new catalog.
-  if (!contains(item) && !contains(GetItem(a_call.server, a_call.Caller(), a_sku)))
-    throw Refusal("InvalidPurchase", a_sku + " does not contain " + std::to_string(a_quantity) + " " + a_product + ".");
+  if (!Contains(item, a_product, a_quantity)) {
+    const Json current = GetItem(a_call.server, a_call.Caller(), a_sku);
+    if (!Contains(current, a_product, a_quantity) || !ReplaceOrdered(a_call, a_reference, current)) {
+      throw Refusal("InvalidPurchase",
+                    a_sku + " does not contain " + std::to_string(a_quantity) + " " + a_product + ".");
+    }
+  }
   if (IsRealMoney(item)) {
     const Json order = Order(a_call.server, a_reference);
     if (order["cid"].AsText() != a_call.Caller().cid || order["sku"].AsText() != a_sku) {

@@ -159,35 +159,68 @@ TEST_F(RemovedUnitTest, IsMissingInAttacks) {
 
 struct RemovedItemTest : TestServices {
   RemovedItemTest() : TestServices({.content = GameStart::ContentWith({})}) {}
+
+  const Account player = SignIn("one");
+
+  Json Pay(const std::string& a_sku, const std::string& a_receipt) const {
+    return Platform("OrderService/verifyPurchase2", player.ByCid() + "&price=1.99&currencyCode=USD&productId=" + a_sku +
+                                                        "&storeId=DESKTOP&receiptId=" + a_receipt)["transRefNum"];
+  }
+  std::string Order(const char* a_sku, const Json& a_payment, const char* a_item, int32_t a_quantity) const {
+    return player.ByContact() +
+           Field("a_msg",
+                 Json::Object(
+                     {{"TransactionRef", a_payment}, {"SKU", a_sku}, {"ItemID", a_item}, {"Quantity", a_quantity}}));
+  }
+  static void ReplaceCatalog(const std::string& a_items) {
+    const std::string folder = Folders::Cache() + "/content/server";
+    if (std::filesystem::is_symlink(folder)) {
+      std::filesystem::remove(folder);
+      std::filesystem::copy("content/server", folder);
+    }
+    Files::Replace(folder + "/Catalog.json", R"({"bundles": [)" + a_items + "]}");
+  }
 };
 
 TEST_F(RemovedItemTest, IsDeliveredIfPaidBefore) {
-  const Account player = SignIn("one");
-  const auto pay = [&](const std::string& a_receipt) {
-    return Platform("OrderService/verifyPurchase2",
-                    player.ByCid() + "&price=1.99&currencyCode=USD&productId=tp_small&storeId=DESKTOP&receiptId=" +
-                        a_receipt)["transRefNum"];
-  };
   const auto request = [&](const Json& a_payment, int32_t a_quantity) {
-    const Json goods = Json::Object(
-        {{"TransactionRef", a_payment}, {"SKU", "tp_small"}, {"ItemID", "QV-QS-PREMIUM-1"}, {"Quantity", a_quantity}});
-    Game("QorvStoreAPI/RqCRC", player.ByContact() + Field("a_msg", goods));
+    Game("QorvStoreAPI/RqCRC", Order("tp_small", a_payment, "QV-QS-PREMIUM-1", a_quantity));
   };
-  const Json payments[] = {pay("r1"), pay("r2"), pay("r3")};
-  const std::string folder = Folders::Cache() + "/content/server";
-  std::filesystem::remove(folder);  // a link to the original
-  std::filesystem::copy("content/server", folder);
+  const Json payments[] = {Pay("tp_small", "r1"), Pay("tp_small", "r2"), Pay("tp_small", "r3")};
 
   const int64_t gems = Balance(player, "TP");
-  Files::Replace(folder + "/Catalog.json", R"({"bundles": [{"sku": "tp_small", "currency": "real", "products": [
-                                              {"quantity": 120, "itemId": "QV-QS-PREMIUM-1"}]}]})");
+  ReplaceCatalog(
+      R"({"sku": "tp_small", "currency": "real", "products": [{"quantity": 120, "itemId": "QV-QS-PREMIUM-1"}]})");
   request(payments[0], 100);
   request(payments[1], 120);
-  Files::Replace(folder + "/Catalog.json", R"({"bundles": []})");
+  ReplaceCatalog("");
   request(payments[2], 100);
   EXPECT_EQ(Balance(player, "TP"), gems + 320);
   server.Refund(player.handle, "tp_small");
   EXPECT_EQ(Count(Platform("OrderService/pendingRefunds", player.ByCid())["result"]), 1U);
+}
+
+// An update replaces the dust of a pack by gems.
+TEST_F(RemovedItemTest, IsNotDeliveredTogetherWithItsReplacement) {
+  constexpr const char* c_gold = "QV-QS-BASIC-1";
+  constexpr const char* c_dust = "QV-QS-BASIC-2";
+  constexpr const char* c_gems = "QV-QS-PREMIUM-1";
+  const auto sell = [](const std::string& a_item) {
+    ReplaceCatalog(R"({"sku": "pack", "currency": "real", "sale": 1.99, "products": [
+        {"quantity": 7, "itemId": "QV-QS-BASIC-1"}, {"quantity": 7, "itemId": ")" +
+                   a_item + R"("}]})");
+  };
+  for (const char* first : {c_dust, c_gems}) {
+    SCOPED_TRACE(first);
+    sell(c_dust);
+    const Json payment = Pay("pack", first);
+    const auto order = [&](const char* a_item) { return Order("pack", payment, a_item, 7); };
+    Game("QorvStoreAPI/RqCRC", order(c_gold));
+    if (first == c_dust) Game("QorvStoreAPI/RqCRC", order(first));
+    sell(c_gems);
+    Game("QorvStoreAPI/RqCRC", order(first));
+    EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", order(first == c_dust ? c_gems : c_dust)), "InvalidPurchase");
+  }
 }
 
 }  // namespace qorv

@@ -5,6 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -81,6 +82,12 @@ void ShowMoney(Enums::RTYPE a_type, int32_t a_amount, Vector3 a_from) {
 }  // namespace
 
 void QorvDMPurchaseProcess::ShowGoods(LootBundle& a_bundle) {
+  Guarded(this, "showing the goods of an offer", [&] { AnimateGoods(a_bundle); });
+  // If the game server has rejected the goods, the price was refunded.
+  Tell(a_bundle.ExpectedCount == 0 || a_bundle.HasGoods());
+}
+
+void QorvDMPurchaseProcess::AnimateGoods(const LootBundle& a_bundle) const {
   const Goods goods(*a_bundle.GetAllRewards());
   const Vector3 from = m_offerUI ? m_offerUI->Owner().Position() : Vector3();
   for (const auto& [type, amount] : goods.money) {
@@ -100,8 +107,6 @@ void QorvDMPurchaseProcess::ShowGoods(LootBundle& a_bundle) {
   };
   show(goods.citizens, &TownHUDUI::GenerateCitizenTokenShower);
   show(goods.towers, &TownHUDUI::GenerateTowerTokenShower);
-  // If the game server has rejected the goods, the price was refunded.
-  Tell(a_bundle.ExpectedCount == 0 || a_bundle.HasGoods());
 }
 
 // If the screen was closed, nothing opens the new items in the storage, so move them to the mailbox.

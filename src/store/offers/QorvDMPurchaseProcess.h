@@ -24,6 +24,7 @@ class QorvDMPurchaseProcess final : public CatalogPurchaseProcess {
   BarHold BarsToHold() const override { return BarHold(Enums::RTYPE::NONE); }
   void OnFailed(const Purchasing::Response& a_response, std::function<void()> a_end) override;
   void ShowGoods(LootBundle& a_bundle) override;
+  void AnimateGoods(const LootBundle& a_bundle) const;
   void Tell(bool a_isBought);
 
   std::function<void(bool)> m_onRewardsShown;

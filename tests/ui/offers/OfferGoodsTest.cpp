@@ -1,6 +1,8 @@
 // Tests the animation of purchased items.
 #include <gmock/gmock.h>
 
+#include <utility>
+
 #include "engine/screen/Button.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/RewardActions.h"
@@ -64,6 +66,23 @@ TEST_F(OfferGoodsTest, AnimatesAllGoldTogetherAfterDust) {
     EXPECT_EQ(report->SKU, "offer1");
   }
   EXPECT_EQ(reports, 1);
+}
+
+// Otherwise, the screen would wait forever.
+TEST_F(OfferGoodsTest, CallsCallbackIfAnimationFails) {
+  const auto rewards = New<LootTableRewards>();
+  rewards->Rewards = {New<ResourceReward>(GOLD, 100)};
+  const auto bundle = New<LootBundle>();
+  bundle->ExpectedCount = 1;
+  bundle->ReportLootRewards(rewards);
+  auto* screen = SceneObject::New("Offer", &game.Canvas().Owner())->Add<DMOfferUIMulti>();
+  std::vector<bool> answers;
+  const auto process = New<QorvDMPurchaseProcess>(New<QorvCatalogStoreItem>(New<Item>(), false), screen,
+                                                  [&](bool a_isBought) { answers.push_back(a_isBought); });
+  const Ref<PlayerInfoData> info = std::exchange(game.Player().Info, nullptr);  // the animation needs the balance
+  process->DisplayLootBundle(*bundle);
+  game.Player().Info = info;
+  EXPECT_THAT(answers, testing::ElementsAre(true));
 }
 
 // While tokens fly to the Arsenal button, it is shown above the offer screen, as its child.

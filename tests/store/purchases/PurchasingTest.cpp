@@ -6,8 +6,10 @@
 #include "engine/device/Network.h"
 #include "foundation/files/Files.h"
 #include "net/WWWForm_Extension.h"
+#include "store/offers/DMOfferManager.h"
 #include "store/purchases/PurchaseStates.h"
 #include "store/purchases/TransactionReceiptDB.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "tests/store/TestStore.h"
 #include "tests/support/FullDisk.h"
 
@@ -144,6 +146,18 @@ TEST_F(PurchasingTest, GrantsOnlyMissingProductsAfterRestart) {
   EXPECT_EQ(server.Asked("fulfillOrderV2").size(), 1U);
   EXPECT_THAT(TestCreator::made, ElementsAre("b 1 x"));
   ExpectEmptyJournal();
+}
+
+// Otherwise, the shop would wait forever.
+TEST_F(PurchasingTest, CallsCallbackOfShopIfReportFails) {
+  DMOfferManager::SetHasError(true);  // it cannot be informed about the purchased offer
+  Open(R"({"sku": "y", "currency": "basic", "currencyType": "QV-QS-BASIC-1", "offer": true, "purchasable": 1,
+    "products": []})");
+  const auto offer = New<QorvCatalogStoreItem>(Ref(Catalog::Get().GetItem("y")), false);
+  std::string answer;
+  offer->Buy([&](const Purchasing::Response& a_response) { answer = Text(a_response); });
+  server.Frames([&] { return answer.empty(); });
+  EXPECT_EQ(answer, "Completed 0");
 }
 
 TEST_F(PurchasingTest, SplitsGameCurrencyIntoWholeNumbers) {

@@ -1,5 +1,6 @@
 #include "store/shop/goods/LootBundle.h"
 
+#include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 
@@ -42,7 +43,7 @@ void LootBundle::CallWhenFinished(std::function<void()> a_callback) {
 }
 
 void LootBundle::TellListeners() {
-  for (const auto& listener : std::exchange(m_listeners, {})) listener();
+  for (const auto& listener : std::exchange(m_listeners, {})) Guarded(this, "a callback for purchased goods", listener);
 }
 
 void LootBundle::CheckIsFinished() {

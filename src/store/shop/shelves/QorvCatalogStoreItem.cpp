@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/marketing/QSMarketingManager.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -107,8 +108,10 @@ SafeTemplate* QorvCatalogStoreItem::GetSafeTemplate() const {
 void QorvCatalogStoreItem::Buy(const Purchasing::Callback& a_callback) {
   const Ref<QorvCatalogStoreItem> self(this);
   Purchasing::Purchase(Sku(), [self, a_callback](const Purchasing::Response& a_response) {
-    if (QSMarketingManager* marketing = QSMarketingManager::Instance()) marketing->RecordPurchase(a_response);
-    self->ReportPurchaseSuccess(a_response);
+    Guarded(self.Get(), "reporting a purchase", [&] {
+      if (QSMarketingManager* marketing = QSMarketingManager::Instance()) marketing->RecordPurchase(a_response);
+      self->ReportPurchaseSuccess(a_response);
+    });
     if (a_callback) a_callback(a_response);
   });
 }

@@ -121,6 +121,16 @@ TEST(LootBundle, IsCompleteAfterLastResponse) {
   EXPECT_EQ(bundle->PurchasedCrateID, 11);
 }
 
+TEST(LootBundle, CallsHandlerIfListenerFails) {
+  const auto bundle = New<LootBundle>();
+  bundle->ExpectedCount = 1;
+  bool isShown = false;
+  bundle->CallWhenFinished([] { throw std::runtime_error("It fails."); });
+  bundle->DelayedLootRewardsHandler = [&](LootBundle&) { isShown = true; };
+  bundle->ReportLootError();
+  EXPECT_TRUE(isShown);
+}
+
 TEST(StoreMessages, PurchaseReportContainsPrice) {
   const auto message = New<PurchaseCostMessage>();
   message->CurrencyType = Enums::RTYPE::TP;

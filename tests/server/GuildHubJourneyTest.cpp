@@ -707,6 +707,21 @@ TEST_F(GuildHubJourneyTest, LowersNameplateBehindOtherScreens) {
   EXPECT_TRUE(plate.OwnOrder());
 }
 
+TEST_F(GuildHubJourneyTest, LoadsNewAvatarsOfMembers) {
+  const GuildMate mate(server, "mate");
+  Join();
+  for (const char* avatar : {"Qorv_Portrait_05", "Qorv_Portrait_06"}) {
+    mate.ChooseAvatar(avatar);
+    UpdateGuild();
+    std::string url;
+    QorvUserManager::Get().LoadUser(mate.handle, [&url](const IAuthUser& a_mate) {
+      url = a_mate.playerHandle()->GetAvatarURL(AuthenProvider::AP_FELDERWYN);
+    });
+    TestGameServer::Frames([&url] { return url.empty(); });
+    EXPECT_THAT(url, testing::EndsWith(avatar));
+  }
+}
+
 TEST_F(GuildHubJourneyTest, ScrollsToTokenRequestWithOneTap) {
   Join();
   Hub().Press("Window/Close");

@@ -67,6 +67,10 @@ class GuildMate {
         "/mobile/rest/external/ChatService/postMessage",
         "cid=" + m_cid + "&chatChannel=Guild" + m_guild + "&messageToPost=" + Listener::Encode(a_text));
   }
+  void ChooseAvatar(const std::string& a_key) const {
+    m_server.SendRequest("/mobile/rest/external/AuthService/setAvatarInfoV2",
+                         "cid=" + m_cid + "&avatarImageKey=" + a_key);
+  }
   // Requests tokens and returns the id of the request. Other members see it after PostTokenRequest.
   std::string RequestTokens(int32_t a_amount) const {
     const Json data = Json::Object({{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"},

@@ -8,13 +8,23 @@
 #include "net/QVWWW.h"
 #include "net/ports/LoginIDsPort.h"
 #include "platform/tasks/Runnable.h"
+#include "services/friends/PlayerHandle.h"
 #include "services/guild/QorvGuildManager.h"
+#include "services/login/ClientSocial.h"
+#include "services/login/ClientUser.h"
 
 namespace qorv {
 
 void QorvGuildManager::GetGuildMembers(const std::string& a_guildID, std::function<void(const Members*)> a_onLoad) {
   const std::string url = ClientConfig::Get().GetVeskarURL("GuildService") + "getMembers";
   Runnable::Run(GetGuildMemberList(url, a_guildID, std::move(a_onLoad)), "Guild member fetch");
+}
+
+// Updates the avatar, the name and the last activity of a player who is already loaded. The list contains them, too.
+static void UpdateUser(const Json& a_member, const std::string& a_id) {
+  ClientSocial* social = ClientSocial::Active();
+  if (!social || !social->TryGetUser(a_id) || a_id == GuildManager::LocalPlayerHandleID()) return;
+  social->StoreUsers({PlayerHandle::CreateFromJSON(a_member)});
 }
 
 Routine QorvGuildManager::GetGuildMemberList(std::string a_url, std::string a_guildID,
@@ -38,6 +48,7 @@ Routine QorvGuildManager::GetGuildMemberList(std::string a_url, std::string a_gu
       if (!member) return;
       members.push_back(member);
       ids.push_back(member->PlayerID);
+      UpdateUser(item, member->PlayerID);
     });
   }
   // The game server's summaries are newer than the data of the guild service.

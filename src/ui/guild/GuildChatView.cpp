@@ -48,6 +48,7 @@
 #include "ui/mailbox/MailboxPanel.h"
 #include "ui/safes/SafeOpenUI.h"
 #include "ui/shop/QorvShopUI.h"
+#include "ui/widgets/NumChildrenChanged.h"
 #include "ui/widgets/QorvInputField.h"
 
 namespace qorv {
@@ -127,6 +128,9 @@ void GuildChatView::OnCreated() {
   ResourceBarPanel::OnResourceClicked.Add(this, &GuildChatView::OnResourceBarClicked);
   if (m_composeMessageInputField) m_composeMessageInputField->AddValidator(InputFieldValidator::Get());
   if (m_chatMessagesScrollRect) m_chatMessagesScrollRect->onMoved.Add(this, &GuildChatView::OnScroll);
+  if (SceneObject* screens = Owner().Parent()) {
+    screens->GetOrAdd<NumChildrenChanged>()->OnChildrenChanged.Add(this, &GuildChatView::LowerNameplateIfInTheWay);
+  }
 }
 
 void GuildChatView::OnEnabled() {
@@ -144,7 +148,7 @@ void GuildChatView::OnStarted() {
   UIUtils::SetActive(m_MailboxNotification, MailboxPanel::HasActions());
   UIUtils::SetActive(m_friendsNotif, FriendsUI::HasActions());
   UIUtils::SetInteractive(m_composeMessageInputField, QorvChat::Initialized());
-  OverlayNameplate(true, false);
+  if (!m_isNameplateInTheWay) OverlayNameplate(true, false);
   QorvGuildManager* guilds = QorvGuildManager::Instance();
   if (guilds && !guilds->UpdatedGuildRecently()) guilds->ForceGuildInfoUpdate();
   OnOpened.Raise(true);
@@ -155,12 +159,11 @@ static bool IsCoveredByNameplate(const SceneObject& a_screen) {
   return a_screen.Shown() && (a_screen.Get<GuildMembersUI>() || a_screen.Get<GuildSearchUI>() ||
                               a_screen.Get<GuildCreateEditUI>() || a_screen.Get<PlayerProfileDetailsUI>());
 }
-void GuildChatView::OnFrame() {
-  ChatScreen::OnFrame();
-  const SceneObject* screens = Owner().Parent();
-  if (!screens || IsClosing()) return;
+void GuildChatView::LowerNameplateIfInTheWay(NumChildrenChanged* a_screens) {
+  if (IsClosing()) return;
+  const SceneObject& screens = a_screens->Owner();
   bool isInTheWay = false;
-  for (int i = 0; i < screens->ChildCount(); ++i) isInTheWay |= IsCoveredByNameplate(*screens->Child(i));
+  for (int i = 0; i < screens.ChildCount(); ++i) isInTheWay |= IsCoveredByNameplate(*screens.Child(i));
   if (std::exchange(m_isNameplateInTheWay, isInTheWay) != isInTheWay) OverlayNameplate(!isInTheWay, true);
 }
 

@@ -105,7 +105,6 @@ class GuildChatView final : public ChatScreen {
   void OnCreated() override;
   void OnEnabled() override;
   void OnStarted() override;
-  void OnFrame() override;
   void OnDestroyed() override;
 
  protected:
@@ -127,6 +126,7 @@ class GuildChatView final : public ChatScreen {
   void OnResourceBarClicked() { CloseWithPanels(false); }
   void OnStoreOpen();
   void OnStoreClose();
+  void LowerNameplateIfInTheWay(NumChildrenChanged* a_screens);
   void UpdateView();
   void FollowChannel();
   void LeaveChannel();

@@ -400,6 +400,16 @@ TEST_F(GuildManagerTest, PaysForNewGuildOnce) {
   ServerActionManager::AuthenticationPending = false;
 }
 
+TEST_F(GuildManagerTest, UpdatesGuildAfterRemovingMember) {
+  server.Reply(c_update, State("G1"));
+  server.Reply("getMembers", R"({"status":0,"members":[{"playerId":"you"},{"playerId":"me"}]})");
+  server.Reply("RemoveMember", Reply(""));
+  Look();
+  Guilds().RemoveGuildMember("G1", "you", nullptr, nullptr, false, false);
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Updates(), 2U);
+}
+
 TEST_F(GuildManagerTest, IgnoresLateUpdatesAfterLeavingGuild) {
   server.Reply(c_update, State("G1"));
   server.Reply("getMembers", R"({"status":0,"members":[]})");

@@ -747,6 +747,28 @@ TEST_F(GuildHubJourneyTest, ScrollsToTokenRequestWithOneTap) {
   EXPECT_FALSE(Hub().IsShown("Messages/Down")) << "own messages must be visible at the end of the list";
 }
 
+TEST_F(GuildHubJourneyTest, ScrollsToOwnMessagesAndRequests) {
+  Join();
+  const GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  for (int i = 0; i < 12; ++i) mate.PostMessage("Line " + std::to_string(i));
+  PassPolls(2);
+  const auto scrollUp = [] {
+    Hub().Drag("Chat/Messages", {0, -200});
+    TestGameServer::Pass(1);
+    EXPECT_TRUE(Hub().IsShown("Messages/Down"));
+  };
+  scrollUp();
+  Hub().Type("Write/Field", "Mine");
+  Hub().Press("Write/Send");
+  PassPolls(2);
+  EXPECT_THAT(Lines(), testing::Contains("Mine"));
+  EXPECT_FALSE(Hub().IsShown("Messages/Down"));
+  scrollUp();
+  RequestTokens();
+  EXPECT_THAT(Lines(), testing::Contains("0/10"));
+  EXPECT_FALSE(Hub().IsShown("Messages/Down"));
+}
+
 TEST_F(GuildHubJourneyTest, AnnouncesNewSafeOnceIfNothingIsOpen) {
   Join();
   const auto begin = New<ChangeGuildSafeToActiveAction>();

@@ -172,6 +172,7 @@ bool ChatScreen::SendInputText() {
     if (!self || self->Channel() != channel || !self->m_composeMessageInputField->Text().empty()) return;
     self->m_composeMessageInputField->SetText(text);  // so that the player can send it again
   });
+  ScrollToBottom();
   return true;
 }
 void ChatScreen::OnSendClicked() {

@@ -247,7 +247,7 @@ void GuildChatView::CreateFakeTokenRequest(const Ref<TokenRequestData>& a_data) 
   request->m_expireTime = QorvTime(TimeUtility::Server() + TimeSpan::FromMinutes(5));
   m_localFakeRequestMessage->SetTokenRequest(request, QorvGuildManager::Instance()->LocalGuildMemberInfo());
   ShowEmptyPrompt();
-  if (!IsScrolledUp()) ScrollToBottom();
+  ScrollToBottom();
 }
 void GuildChatView::RemoveFakeRequestMessage(const TokenRequestData& a_data) {
   const Node node = m_localFakeRequestMessage;

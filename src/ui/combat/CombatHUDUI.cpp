@@ -98,6 +98,10 @@ void CombatHUDUI::OnFrame() {
   UIUtils::SetInteractive(m_closeButton, !input || !input->ExternalDraggedObject());
   WatchCountdown();
   UpdateTensionMusic();
+  // If the player gives up, there is no EndOfCombatSequence, which hides these controls after other fights.
+  const CombatManager* combat = Combat();
+  const bool isOver = combat && combat->CurrentStage == CombatManager::Stage::PostCombat;
+  if (isOver && Mode() == HUDMode::DEPLOY_AND_COMBAT) HandleCombatEnding();
 }
 
 // --- Music ---

@@ -255,6 +255,18 @@ TEST_F(CombatHUDTest, EndOfTheFightKeepsUnrelatedMessageBoxes) {
   EXPECT_TRUE(asked->Active());
 }
 
+TEST_F(CombatHUDTest, HidesControlsAfterGivingUp) {
+  FightPlayer();
+  EXPECT_TRUE(test.seen.IsShown("Clock/Time"));
+  test.seen.Press("Battle/End");
+  test.Frames(20);
+  test.Box().Press("Buttons/Go");
+  test.Ticks(15);
+  ASSERT_EQ(combat.CurrentStage, CombatManager::Stage::PostCombat);
+  EXPECT_FALSE(test.seen.IsShown("Clock/Time"));
+  EXPECT_EQ(hud.Mode(), HUDMode::COMBAT_END);
+}
+
 TEST_F(CombatHUDTest, DeployingAUnitCostsEnergyAndIsRecorded) {
   test.fight.soldier.DeploymentCost = 3;
   test.Scout(LOCATIONTYPE::SUPPLYRUN);

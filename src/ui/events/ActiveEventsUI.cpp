@@ -105,11 +105,12 @@ void ActiveEventsUI::OnEnabled() {
     input->GiveFocus(this);
   }
 }
-// Called when the player was loaded again. He may have spent currency on another device.
+// Called when the player was loaded again, with the currency and the events that the server has at that time.
 void ActiveEventsUI::RefreshAfterReload() {
   const auto shown = std::ranges::find_if(
       m_shopItemViews, [](const Ref<EventMarketItemEntry>& a_item) { return a_item && a_item->Owner().Shown(); });
   if (shown != m_shopItemViews.end()) UpdateShopResourceBar((*shown)->MarketComponentInstance(), true);
+  OnEventsSynced();
 }
 void ActiveEventsUI::OnDisabled() {
   if (TownClientManager* town = TownClientManager::Instance()) {
@@ -401,7 +402,8 @@ Routine ActiveEventsUI::ListNewEventsCR() {
   co_await While([this] { return IsShowingDetails() || UIUtils::GetBool(m_animator, c_showingShop); });
   const QorvEventData* record = LiveEvents::Record();
   const auto isMissing = [this](const Ref<QorvEventInstance>& a_event) {
-    return a_event->IsEventStillValid() && std::ranges::none_of(m_eventItemViews, [&](const auto& a_view) {
+    return a_event->Template() && a_event->IsEventStillValid() &&
+           std::ranges::none_of(m_eventItemViews, [&](const auto& a_view) {
              return a_view && a_view->EventInstance() && IsSame(*a_view->EventInstance(), *a_event);
            });
   };

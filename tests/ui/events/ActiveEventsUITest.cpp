@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "client/town/TownClientManager.h"
 #include "driver/screens/ScreenChecks.h"
 #include "driver/screens/ScreenEvents.h"
 #include "engine/screen/Display.h"
@@ -113,6 +114,34 @@ TEST_F(ActiveEventsUITest, FollowsChangesByServer) {
   screen.Press("Harvest/Shop");
   game.Settle();
   EXPECT_TRUE(screen.Find("Shop/Strip")->GetInChildren<EventMarketItemEntry>());
+}
+
+TEST_F(ActiveEventsUITest, FollowsReloadedPlayer) {
+  auto* town = SceneObject::New("Town")->Add<TownClientManager>();
+  Start(c_harvest, 5);
+  Start(c_purse, 5);
+  const TestScreen screen = Open();
+  game.Player().QorvEventData->m_events.clear();
+  Start(c_harvest, 5);
+  Start(c_squatters, 7);
+  town->OnPlayerReloadedEvent.Raise();
+  game.Settle();
+  EXPECT_EQ(Rows(screen), (Names{"Harvest", "Squatters"}));
+}
+
+// The content of this client may be older than the server's.
+TEST_F(ActiveEventsUITest, KeepsRowsDespiteUnknownEvent) {
+  const Ref<QorvEventInstance> harvest = Start(c_harvest, 5);
+  const auto unknown = New<QorvEventInstance>();
+  unknown->m_templateId = 999;
+  unknown->GMTActiveEndTime = harvest->GMTActiveEndTime;
+  unknown->GMTGracePeriodEndTime = harvest->GMTGracePeriodEndTime;
+  game.Player().QorvEventData->m_events.push_back(unknown);
+  const TestScreen screen = Open();
+  const Ref<SceneObject> row = screen.Find("Harvest");
+  QorvEventData::OnSynced.Raise();
+  game.Settle();
+  EXPECT_TRUE(row) << "the list was created again, and scrolled to its start";
 }
 
 TEST_F(ActiveEventsUITest, HidesBestRewardAfterEvent) {

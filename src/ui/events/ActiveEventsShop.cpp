@@ -172,7 +172,8 @@ void ActiveEventsUI::UpdateShopResourceBar(QorvEventMarketComponentInstance* a_m
                                            bool m_immediateUpdate) {
   if (!a_marketComponentInstance || !m_eventResourceBar) return;
   ++m_balancesShown;
-  UIUtils::SetActive(m_eventResourceBar, true);
+  const bool isHidden = m_eventsParentObject && !m_eventsParentObject->Active();  // while QorvShopUI is open
+  UIUtils::SetActive(m_eventResourceBar, !isHidden);
   m_eventResourceBar->ForceIcon(GetCurrencyImage(GetFactionFromMarketComponent(a_marketComponentInstance), true));
   m_eventResourceBar->UpdateDisplay(a_marketComponentInstance->CurrencyBalance, !m_immediateUpdate);
   for (const Ref<EventMarketItemEntry>& item : m_shopItemViews) {

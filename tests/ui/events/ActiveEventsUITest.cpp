@@ -129,6 +129,24 @@ TEST_F(ActiveEventsUITest, FollowsReloadedPlayer) {
   EXPECT_EQ(Rows(screen), (Names{"Harvest", "Squatters"}));
 }
 
+TEST_F(ActiveEventsUITest, HidesCurrencyWhileStoreIsOpen) {
+  Start(c_harvest, 5);
+  const TestScreen screen = Open();
+  ASSERT_TRUE(screen.IsShown("Currency"));
+  screen.Press("Harvest");
+  game.Settle();
+  QorvShopUI::OnStoreOpen.Raise();
+  game.Settle();
+  EXPECT_FALSE(screen.IsShown("Currency"));
+  Start(c_purse, 5);
+  QorvEventData::OnSynced.Raise();
+  game.Settle();
+  EXPECT_FALSE(screen.IsShown("Currency"));
+  QorvShopUI::OnStoreClose.Raise();
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown("Currency"));
+}
+
 // The content of this client may be older than the server's.
 TEST_F(ActiveEventsUITest, KeepsRowsDespiteUnknownEvent) {
   const Ref<QorvEventInstance> harvest = Start(c_harvest, 5);

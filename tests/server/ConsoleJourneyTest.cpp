@@ -269,8 +269,10 @@ TEST_F(ConsoleJourneyTest, ResetsDailyTimers) {
   TestGameServer::Pass(2);
   EXPECT_FALSE(player.DustStoreData->IsExpired(TimeUtility::Server()));
   Run("ForceDustStoreExpiration");
-  TestGameServer::Pass(2);
-  EXPECT_TRUE(player.DustStoreData->IsExpired(TimeUtility::Server()));
+  // The store expires at the server's current time, which the client's clock may reach later.
+  const auto isExpired = [&] { return player.DustStoreData->IsExpired(TimeUtility::Server()); };
+  TestGameServer::Frames([&] { return !isExpired(); });
+  EXPECT_TRUE(isExpired());
 }
 
 TEST_F(ConsoleJourneyTest, UnlocksEvents) {

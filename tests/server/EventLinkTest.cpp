@@ -28,14 +28,13 @@ struct EventLinkTest : EventJourney {
 TEST_F(EventLinkTest, OpensEventUntilGracePeriodEnds) {
   constexpr int32_t c_meltdown = 5;
   constexpr int32_t c_loosening = 6;
-  constexpr int32_t c_minute = 60;
   // These two events alternate, so one of them is not running today.
   const int32_t id = Events().FindActiveOrGraceEventWithID(c_meltdown) ? c_loosening : c_meltdown;
   const std::string link = std::to_string(id);
   EXPECT_FALSE(Open(link));
-  server.StartEvent(id == c_meltdown ? "Meltdown" : "Loosening", c_minute, c_minute);
+  server.StartEvent(id == c_meltdown ? "Meltdown" : "Loosening", c_hour, c_hour);
   Sync();
-  AdvanceServer(c_minute + 10);
+  AdvanceServer(c_hour);
   EXPECT_FALSE(Open(link + "x"));
   EXPECT_FALSE(Open(""));
   ASSERT_TRUE(Open(link));
@@ -47,7 +46,7 @@ TEST_F(EventLinkTest, OpensEventUntilGracePeriodEnds) {
     WaitUntilIdle();
   }
 
-  AdvanceServer(c_minute);
+  AdvanceServer(c_hour);
   EXPECT_FALSE(Open(link));
 }
 

@@ -202,7 +202,7 @@ TEST(LocalServer, RunsUntilNoGameLocksFile) {
   ASSERT_EQ(::flock(game, LOCK_SH), 0);
   const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "server/qorv_server";
   const std::string options = " --port 0 --folder '" + Folders::Files() + "' --games '" + file + "'";
-  FILE* server = popen((program.string() + options + " & echo $!; wait $!").c_str(), "r");
+  FILE* server = popen(("echo $$; exec " + program.string() + options).c_str(), "r");
   int process = 0, port = 0;
   ASSERT_EQ(std::fscanf(server, "%d %d", &process, &port), 2);  // the port is printed when the server has started
   ::kill(process, SIGHUP);

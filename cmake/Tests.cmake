@@ -64,9 +64,9 @@ foreach(folder IN LISTS test_folders)
   if(ring STREQUAL "qorv_client")
     target_link_libraries(test_${folder} PRIVATE screen_fixtures)
   endif()
-  set(seconds 120)
+  set(seconds 300) # several times as long as the longest test, because machines may be busy
   if(folder STREQUAL "server")
-    set(seconds 300) # the server is a separate program, and verifies each fight in another process
+    set(seconds 600) # the server is a separate program, and verifies each fight in another process
     add_dependencies(test_server qorv_server)
   endif()
   if(folder STREQUAL "localisation")

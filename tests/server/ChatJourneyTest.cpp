@@ -138,7 +138,7 @@ TEST_F(ChatJourneyTest, ShowsAllMessagesSentInQuickSuccession) {
     FrameLoop::Step(0.02f);
   }
   PassPolls(2);
-  EXPECT_EQ(Lines(), (Texts{"one", "two", "two"}));
+  EXPECT_THAT(Lines(), testing::UnorderedElementsAre("one", "two", "two"));  // requests can overtake each other
 
   // The response is lost, but the server has the message.
   server.Disturb({.call = "postMessage", .what = Fault::LoseResponse});

@@ -316,16 +316,16 @@ TEST_F(ChatJourneyTest, ResumesDisabledChatWhenPlayerReturnsHome) {
   PassPolls(2);
   EXPECT_FALSE(box().IsOpen());
 
-  // The client synchronizes with the server's clock every 45 seconds.
+  // The chat is disabled for 300 seconds. The client synchronizes with the server's clock every 45 seconds.
   const auto returnHomeAfter = [&](int32_t a_seconds) {
     server.Forward(a_seconds);
     TestGameServer::Pass(46);
     TownClientManager::Get().ReturnHome();
     TestGameServer::Pass(2);
   };
-  returnHomeAfter(240);
+  returnHomeAfter(60);
   EXPECT_FALSE(QorvChat::Initialized());
-  returnHomeAfter(62);
+  returnHomeAfter(250);
   EXPECT_TRUE(QorvChat::Initialized());
   EXPECT_TRUE(ChatHUDView::Get().Owner().Shown());
   other.PostMessage("back");

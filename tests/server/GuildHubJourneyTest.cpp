@@ -136,14 +136,15 @@ struct FewTokensJourneyTest : GuildHubJourneyTest {
 TEST_F(GuildHubJourneyTest, ReadsWritesAndRequestsTokensAfterJoining) {
   Join();
   const Texts before = Lines();
-  ASSERT_EQ(before.size(), 3U);
-  EXPECT_EQ(before[0], "Who watches the north gate tonight?");
-  EXPECT_EQ(before[2], "Bring your own hammer.");
+  // In any order: lines are sorted by time, and the clocks of client and server differ in tests.
+  EXPECT_THAT(before,
+              testing::UnorderedElementsAre("Who watches the north gate tonight?",
+                                            testing::HasSubstr("has joined the guild."), "Bring your own hammer."));
   Hub().Type("Write/Field", "Me!");
   Hub().Press("Write/Send");
   server.Forward(60);  // keeps the server's clock in step
   PassPolls(2);
-  EXPECT_EQ(Lines(), Concat(before, {"Me!"}));
+  EXPECT_THAT(Lines(), testing::UnorderedElementsAreArray(Concat(before, {"Me!"})));
 
   Hub().Press("Tokens/Ask");
   TestGameServer::Pass(2);
@@ -154,7 +155,7 @@ TEST_F(GuildHubJourneyTest, ReadsWritesAndRequestsTokensAfterJoining) {
   EXPECT_FALSE(Seen<TokenRequestPickerUI>().IsOpen());
   EXPECT_EQ(Lines().size(), before.size() + 2);  // a placeholder, or already the request
   PassPolls(2);
-  EXPECT_EQ(Lines(), Concat(before, {"Me!", "0/10"}));
+  EXPECT_THAT(Lines(), testing::UnorderedElementsAreArray(Concat(before, {"Me!", "0/10"})));
   EXPECT_TRUE(Hub().IsShown("Tokens/Asked"));
   EXPECT_EQ(Hub().Text("Tokens/Timer/Time"), "7h 59m");
   EXPECT_FALSE(GuildChatView::CanRequestTokens());

@@ -3,6 +3,7 @@
 #include "client/input/InputManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -56,6 +57,10 @@ void UnitStatDetailsUI::ShowBonus(FixedValue a_baseValue, FixedValue a_crystalMo
   if (m_isModded) UIUtils::SetMadlibArgs(m_baseValueText, number, a_baseValue.ToFloat(), true);
   const FixedValue bonus = m_isModded ? a_crystalModValue : FixedValue::ZERO;
   UIUtils::SetMadlibArgs(m_crystalModValueText, number, bonus.ToFloat(), true);
+}
+
+void UnitStatDetailsUI::OnCreated() {
+  Display::OnChanged.AddWhileRunning(this, &UnitStatDetailsUI::ForceClose);  // its row moves
 }
 
 void UnitStatDetailsUI::OnFrame() {

@@ -31,6 +31,7 @@ class UnitStatDetailsUI final : public Component, public IQorvUIFocus {
   void Animator_OnExpandComplete();
   void Animator_OnCloseComplete();
 
+  void OnCreated() override;
   void OnFrame() override;
   void OnDestroyed() override;
 

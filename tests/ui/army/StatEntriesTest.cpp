@@ -3,6 +3,7 @@
 
 #include "client/start/QorvSimClient.h"
 #include "engine/content/ContentReader.h"
+#include "engine/screen/Display.h"
 #include "foundation/json/Json.h"
 #include "foundation/types/TypeInfo.h"
 #include "localisation/LocalizationText.h"
@@ -168,6 +169,12 @@ TEST_F(StatEntriesTest, OpensOneExplanationAtATime) {
   ASSERT_EQ(Popups().size(), 1u);
   EXPECT_EQ(Popups()[0].Text("Title"), "Speed");
   screen.Press("StatBlockUI_Speed");  // a second tap on the same row closes it
+  game.Settle();
+  EXPECT_TRUE(Popups().empty());
+  screen.Press("StatBlockUI_Speed");
+  game.Settle();
+  ASSERT_EQ(Popups().size(), 1u);
+  Display::SetSize(640, 1136);  // moves the row
   game.Settle();
   EXPECT_TRUE(Popups().empty());
 }

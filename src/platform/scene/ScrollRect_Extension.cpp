@@ -24,8 +24,8 @@ Corners CornersOf(const ScreenRect& a_rect, const ScrollView& a_scroll) {
 void MoveBy(ScrollView& a_scroll, Vector2 a_by) {
   const Vector2 room = a_scroll.Content()->Size() - a_scroll.Place().Size();
   Vector2 position = a_scroll.Position();
-  if (a_scroll.horizontal && room.x != 0) position.x -= a_by.x / room.x;
-  if (a_scroll.vertical && room.y != 0) position.y -= a_by.y / room.y;
+  if (a_scroll.horizontal && room.x > 0) position.x -= a_by.x / room.x;
+  if (a_scroll.vertical && room.y > 0) position.y -= a_by.y / room.y;
   if (a_scroll.movement != ScrollMovement::Free) {
     position = {std::clamp(position.x, 0.0f, 1.0f), std::clamp(position.y, 0.0f, 1.0f)};
   }

@@ -10,6 +10,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/content/Build.h"
 #include "engine/content/Content.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/PointerEvents.h"
 #include "engine/screen/ScreenRect.h"
@@ -124,6 +125,15 @@ TEST_F(ScreenPartsTest, ScrollsListToItem) {
   TestClock::Frames(4);
   EXPECT_NEAR(topOf(rows[0]), top, 0.1f);
   EXPECT_EQ(ScrollRectUtils::EaseInCubic(1, {1, 0, 0}, {8, 0, 0}, 2), Vector3(2, 0, 0));
+
+  // Has no effect while all rows fit into the view, also not after a rotation.
+  scroll->Place().SetSizeDelta({300, 1000});
+  TestClock::Frames(2);
+  ScrollRectUtils::ScrollRectToTopCenterItem(scroll, rows[0]->Rect(), 20, 0);
+  Display::SetSize(640, 1136);
+  scroll->Place().SetSizeDelta({300, 205});
+  TestClock::Frames(9);
+  EXPECT_EQ(scroll->Position().y, 1);
 }
 
 TEST_F(ScreenPartsTest, SetActiveChangesOwnFlagOnly) {

@@ -30,8 +30,8 @@ void ScrollTo(const Ref<ScrollView>& a_scroll, const Ref<ScreenRect>& a_item, Ve
   const Vector2 missing = PointOf(view, a_share, *a_scroll) - PointOf(*a_item, a_share, *a_scroll) - a_padding;
   const Vector2 room = a_scroll->Content()->Size() - view.Size();
   Vector2 target = a_scroll->Position();
-  if (a_scroll->horizontal && room.x != 0) target.x -= missing.x / room.x;
-  if (a_scroll->vertical && room.y != 0) target.y -= missing.y / room.y;
+  if (a_scroll->horizontal && room.x > 0) target.x -= missing.x / room.x;
+  if (a_scroll->vertical && room.y > 0) target.y -= missing.y / room.y;
   if (a_scroll->movement != ScrollMovement::Free) {
     target = {std::clamp(target.x, 0.0f, 1.0f), std::clamp(target.y, 0.0f, 1.0f)};
   }

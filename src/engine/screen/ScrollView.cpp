@@ -286,9 +286,12 @@ void ScrollView::KeepPlace() {
     m_settledFrame = Clock::Frame() + c_settling;
     m_finger = c_noFinger;  // the next OnDrag starts a new drag
   }
-  const Vector2 hidden = ContentBounds().Size() - View().Size();
+  const Vector2 size = ContentBounds().Size();
+  const Vector2 hidden = size - View().Size();
   const Vector2 position = Position();
-  if (Clock::Frame() < m_settledFrame && !IsHeld()) {
+  // Otherwise, the content was moved on purpose.
+  const bool isResized = size != m_notifiedContent.Size() || View().Size() != m_notifiedView.Size();
+  if (isResized && Clock::Frame() < m_settledFrame && !IsHeld()) {
     m_velocity = {};
     // Fitting content is aligned by Gap.
     Shift({horizontal && hidden.x > c_unseen ? (position.x - m_place.x) * hidden.x : 0,

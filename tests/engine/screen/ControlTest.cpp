@@ -453,6 +453,13 @@ TEST_F(ListTest, KeepsPlaceWhenDisplayRotates) {
   for (int i = 0; i < 20; ++i) AddRow();
   Frame();
   EXPECT_EQ(content->At().y, top);
+  // Screens may scroll to another row after the rotation.
+  rotate(1200, 800);
+  Display::SetSize(1400, 1200);
+  Frame();
+  content->SetAt({0, 123});
+  Frame();
+  EXPECT_EQ(content->At().y, 123);
   // A finger that drags the list during the rotation continues from there.
   list->SetPositionY(0.5f);
   Input::FingerDown(1, {20, 400});
@@ -461,7 +468,7 @@ TEST_F(ListTest, KeepsPlaceWhenDisplayRotates) {
   Frame();
   const float dragged = list->Position().y;
   ASSERT_LT(dragged, 0.5f);
-  rotate(1400, 1200);
+  rotate(1200, 800);
   EXPECT_NEAR(list->Position().y, dragged, 0.001f);
   const float before = content->At().y;
   Input::FingerMove(1, {20, 510});

@@ -285,6 +285,7 @@ void ScrollView::KeepPlace() {
   if (previous != display && previous != Vector2()) {
     m_settledFrame = Clock::Frame() + c_settling;
     m_finger = c_noFinger;  // the next OnDrag starts a new drag
+    m_velocity = {};
   }
   const Vector2 size = ContentBounds().Size();
   const Vector2 hidden = size - View().Size();
@@ -292,7 +293,6 @@ void ScrollView::KeepPlace() {
   // Otherwise, the content was moved on purpose.
   const bool isResized = size != m_notifiedContent.Size() || View().Size() != m_notifiedView.Size();
   if (isResized && Clock::Frame() < m_settledFrame && !IsHeld()) {
-    m_velocity = {};
     // Fitting content is aligned by Gap.
     Shift({horizontal && hidden.x > c_unseen ? (position.x - m_place.x) * hidden.x : 0,
            vertical && hidden.y > c_unseen ? (position.y - m_place.y) * hidden.y : 0});

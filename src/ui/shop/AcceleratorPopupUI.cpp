@@ -50,7 +50,7 @@ void AcceleratorPopupUI::Init(const Ref<QorvEventBooster>& a_booster, std::funct
 }
 
 void AcceleratorPopupUI::Show(const Item& a_item) {
-  const std::string price = a_item.costStr().empty() ? a_item.cost.ToText() : a_item.costStr();
+  const std::string price = a_item.costStr().empty() ? a_item.sale.ToText() : a_item.costStr();
   UIUtils::SetMadlibArgs(m_acceleratorCostText, "NUM", Value(price), true);
   UIUtils::SetActive(m_acceleratorCostText, true);
   const Enums::RTYPE type = QorvCurrencyConverter::GetResourceTypeForCurrencyName(a_item.currencyType);

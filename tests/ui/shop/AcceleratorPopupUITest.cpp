@@ -35,11 +35,11 @@ TEST(AcceleratorPopup, DisablesBuyButtonWithoutPrice) {
 struct AcceleratorPopupTest : TestOffers {};
 
 TEST_F(AcceleratorPopupTest, CanBeClosedAfterItemLeftCatalog) {
-  Open(R"({"sku": "event_lantern", "currency": "premium", "cost": 40, "products": []})");
+  Open(R"({"sku": "event_lantern", "currency": "premium", "cost": 50, "sale": 40, "products": []})");
   const TestScreen popup = game.Open("AcceleratorPopupUI");
   popup.Get<AcceleratorPopupUI>()->Init(QorvEventBoosterManager::Get().GetBooster(1), nullptr);
   TestGameServer::Pass(1);
-  EXPECT_EQ(popup.Text("Price/Number"), "40");
+  EXPECT_EQ(popup.Text("Price/Number"), "40") << "the player pays the sale price";
   Refresh("");
   popup.Press("Buy");
   TestGameServer::Pass(1);

@@ -84,23 +84,34 @@ void InWorld_BuildingNameplate::SetDisplayScore(const std::string& a_text) {
   if (m_NameTextField) m_NameTextField->SetText(a_text);
 }
 
+// Returns the local x coordinate that is nearest to a_x at which the whole plate is within the display.
+static float KeepFromSides(const SceneObject& a_plate, float a_x) {
+  constexpr float c_aside = 16;  // the level and the star stick out at the sides of the plate
+  const ScreenRect& rect = *a_plate.Rect();
+  const float side = (rect.Parent()->Width() - rect.Width()) / 2 - c_aside;
+  return std::clamp(a_x, -side, side);
+}
+
 // Moves the plate below the clock of the combat HUD, or the countdown below it, and away from the sides of the display.
 static void KeepInSight(SceneObject& a_plate, const CombatHUDUI& a_hud) {
   constexpr float c_belowClock = 58;  // from the upper edge of the display
   constexpr float c_belowCountdown = 102;
-  constexpr float c_aside = 16;  // the level and the star stick out at the sides of the plate
   const ScreenRect& rect = *a_plate.Rect();
-  const ScreenRect& display = *rect.Parent();
-  const float side = (display.Width() - rect.Width()) / 2 - c_aside;
   const float room = (a_hud.TimerUI() ? c_belowCountdown : c_belowClock) * UprightScale::Of(a_hud.Owner());
   Vector3 at = a_plate.LocalPosition();
-  at.x = std::clamp(at.x, -side, side);
-  at.y = std::min(at.y, display.Height() / 2 - room - rect.Height());
+  at.x = KeepFromSides(a_plate, at.x);
+  at.y = std::min(at.y, rect.Parent()->Height() / 2 - room - rect.Height());
   a_plate.SetLocalPosition(at);
 }
 
-// Moves the plate below the resource bars. If the player scrolls the building out of the display, the plate follows it.
-static void KeepBelowResources(SceneObject& a_plate) {
+// Moves the plate below the resource bars and away from the sides of the display. If the player scrolls the building
+// out of the display, the plate follows it.
+static void KeepInTown(SceneObject& a_plate) {
+  const float edge = a_plate.Rect()->Parent()->Width() / 2;
+  const Vector3 building = a_plate.LocalPosition();
+  const float outside = building.x - std::clamp(building.x, -edge, edge);
+  a_plate.SetLocalPosition({KeepFromSides(a_plate, building.x) + outside, building.y, building.z});
+
   const ResourceBarPanel* bar =
       ResourceHUD::HasInstance() ? ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD) : nullptr;
   if (!bar || !bar->Running()) return;
@@ -117,7 +128,7 @@ void InWorld_BuildingNameplate::OnLateFrame() {
   if (followTransform) {
     PlaceOnCanvas(Owner(), followTransform->Position());
     const FightScreens* fight = Screens::Fight();
-    fight && fight->IsScouting() ? KeepInSight(Owner(), *fight->CombatHUD()) : KeepBelowResources(Owner());
+    fight && fight->IsScouting() ? KeepInSight(Owner(), *fight->CombatHUD()) : KeepInTown(Owner());
   } else {
     Destroy(&Owner());
   }

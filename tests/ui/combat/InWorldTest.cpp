@@ -102,6 +102,13 @@ TEST_F(InWorldTest, KeepsNameplateBelowResourceBarsAtHome) {
   EXPECT_GT(Place(plate, {0, 12, 10}).y, Display::Height()) << "it leaves the display with its building";
 }
 
+TEST_F(InWorldTest, KeepsNameplateFromSidesOfDisplayAtHome) {
+  const InWorld_BuildingNameplate& plate = OpenNameplate();
+  EXPECT_GT(Place(plate, {-10, 0, 10}).x, 0);
+  EXPECT_LT(Place(plate, {10, 0, 10}).Max().x, Display::Width());
+  EXPECT_LT(Place(plate, {-20, 0, 10}).Max().x, 0) << "it leaves the display with its building";
+}
+
 TEST_F(InWorldTest, LabelsOnlyTheLastDeployedUnit) {
   const auto open = [&] {
     auto* info = UIManager::Get().OpenUI<InWorld_CombatDragInfo>(test.client->UISettings()->CombatDragInfoTID());

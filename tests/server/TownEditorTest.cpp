@@ -677,6 +677,10 @@ TEST_F(TownEditorTest, UncoversButtonsOfSelectedBuilding) {
   TestGameServer::Pass(1);
   Panel().Press("Cancel");
   EXPECT_FALSE(Panel().IsOpen());
+
+  Drag(PixelOfCard(c_house), {20, 400});  // beside the left edge
+  TestGameServer::Pass(1);
+  EXPECT_GE(Panel().Find("Cancel")->Rect()->Corners()[0].x, 0);
 }
 
 TEST_F(TownEditorTest, ShowsSelectedBuildingWhenDisplayRotates) {

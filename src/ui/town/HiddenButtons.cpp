@@ -22,8 +22,11 @@ bool AreButtonsHidden(const SceneObject& a_panel, const SceneObject& a_screen, c
   const float margin = row.width * (1 - width / a_panel.Rect()->Width()) / 2;
   row.x += margin;
   row.width -= 2 * margin;
+  const Rect screen = DisplayedArea(a_screen);
+  const bool isOutside =
+      !screen.Contains(row.Center()) || row.x < screen.x || row.x + row.width > screen.x + screen.width;
   const auto covers = [&](const SceneObject& a_object) { return DisplayedArea(a_object).Overlaps(row); };
-  return !DisplayedArea(a_screen).Contains(row.Center()) || (a_cover && a_cover->Shown() && covers(*a_cover)) ||
+  return isOutside || (a_cover && a_cover->Shown() && covers(*a_cover)) ||
          std::ranges::any_of(a_screen.GetAllInChildren<Button>(),
                              [&](const Button* a_button) { return covers(a_button->Owner()); });
 }

@@ -5,8 +5,8 @@ namespace qorv {
 
 class SceneObject;
 
-// True if the row of buttons in the middle of a_panel is outside of a_screen, behind one of its buttons, or behind
-// a_cover, which may be null. False if there are no buttons, as for most buildings at town level 1.
+// True if the row of buttons in the middle of a_panel is not completely within a_screen, behind one of its buttons, or
+// behind a_cover, which may be null. False if there are no buttons, as for most buildings at town level 1.
 bool AreButtonsHidden(const SceneObject& a_panel, const SceneObject& a_screen, const SceneObject* a_cover = nullptr);
 
 }  // namespace qorv

@@ -20,13 +20,12 @@ bool AreButtonsHidden(const SceneObject& a_panel, const SceneObject& a_screen, c
   if (width == 0) return false;
   Rect row = DisplayedArea(a_panel);
   const float margin = row.width * (1 - width / a_panel.Rect()->Width()) / 2;
+  const Rect screen = DisplayedArea(a_screen);
+  if (row.x + margin < screen.x || row.x + row.width - margin > screen.x + screen.width) return true;
   row.x += margin;
   row.width -= 2 * margin;
-  const Rect screen = DisplayedArea(a_screen);
-  const bool isOutside =
-      !screen.Contains(row.Center()) || row.x < screen.x || row.x + row.width > screen.x + screen.width;
   const auto covers = [&](const SceneObject& a_object) { return DisplayedArea(a_object).Overlaps(row); };
-  return isOutside || (a_cover && a_cover->Shown() && covers(*a_cover)) ||
+  return !DisplayedArea(a_screen).Contains(row.Center()) || (a_cover && a_cover->Shown() && covers(*a_cover)) ||
          std::ranges::any_of(a_screen.GetAllInChildren<Button>(),
                              [&](const Button* a_button) { return covers(a_button->Owner()); });
 }

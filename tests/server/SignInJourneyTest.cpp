@@ -425,20 +425,23 @@ TEST_F(LinkedJourneyTest, SwitchesToTownOfLinkedAccount) {
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");
 }
 
-TEST_F(LinkedJourneyTest, HidesEventTimerAndMapBadgeOfPreviousAccount) {
+TEST_F(LinkedJourneyTest, HidesEventTimerAndBadgesOfPreviousAccount) {
   constexpr int32_t c_purse = 2;
   ScreenEvents::Start(*Game().Player->Data, c_purse);
+  ScreenEvents::FillBars(*Game().Player->Data, 0.5f);
   QorvEventData::OnSynced.Raise();
   TownHUDUI::Get().ShowMapNotifcation(true);
   const TestScreen home(TownHUDUI::Instance());
   EXPECT_TRUE(home.IsShown("Shop/Event"));
   EXPECT_TRUE(home.IsShown("Battle/New"));
+  EXPECT_TRUE(home.Find("Side/Events/New")->Active());
   Link(c_anna);
   LoginClient::Get().Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
   AnswerBox("Go");
   WaitForLogin();
   EXPECT_FALSE(home.IsShown("Shop/Event"));
   EXPECT_FALSE(home.IsShown("Battle/New"));
+  EXPECT_FALSE(home.Find("Side/Events/New")->Active());
 }
 
 TEST_F(LinkedJourneyTest, KeepsEditedTownWithItsAccount) {

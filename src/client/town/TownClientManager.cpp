@@ -43,6 +43,7 @@
 #include "simulation/units/UnitGridTracker.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
@@ -314,6 +315,7 @@ void TownClientManager::ReloadPlayerTown() {
     bar->UpdateSAFEIndicators(false, true);
   }
   OnPlayerReloadedEvent.Raise();
+  QorvEventData::OnSynced.Raise();
 }
 
 void TownClientManager::RegisterOnPlayerLoadedEvent(std::function<void()> a_event) {

@@ -105,12 +105,11 @@ void ActiveEventsUI::OnEnabled() {
     input->GiveFocus(this);
   }
 }
-// Called when the player was loaded again, with the currency and the events that the server has at that time.
+// Called when the player was loaded again. He may have spent currency on another device.
 void ActiveEventsUI::RefreshAfterReload() {
   const auto shown = std::ranges::find_if(
       m_shopItemViews, [](const Ref<EventMarketItemEntry>& a_item) { return a_item && a_item->Owner().Shown(); });
   if (shown != m_shopItemViews.end()) UpdateShopResourceBar((*shown)->MarketComponentInstance(), true);
-  OnEventsSynced();
 }
 void ActiveEventsUI::OnDisabled() {
   if (TownClientManager* town = TownClientManager::Instance()) {

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "client/town/TownClientManager.h"
 #include "driver/screens/ScreenChecks.h"
 #include "driver/screens/ScreenEvents.h"
 #include "engine/screen/Display.h"
@@ -114,19 +113,6 @@ TEST_F(ActiveEventsUITest, FollowsChangesByServer) {
   screen.Press("Harvest/Shop");
   game.Settle();
   EXPECT_TRUE(screen.Find("Shop/Strip")->GetInChildren<EventMarketItemEntry>());
-}
-
-TEST_F(ActiveEventsUITest, FollowsReloadedPlayer) {
-  auto* town = SceneObject::New("Town")->Add<TownClientManager>();
-  Start(c_harvest, 5);
-  Start(c_purse, 5);
-  const TestScreen screen = Open();
-  game.Player().QorvEventData->m_events.clear();
-  Start(c_harvest, 5);
-  Start(c_squatters, 7);
-  town->OnPlayerReloadedEvent.Raise();
-  game.Settle();
-  EXPECT_EQ(Rows(screen), (Names{"Harvest", "Squatters"}));
 }
 
 TEST_F(ActiveEventsUITest, HidesCurrencyWhileStoreIsOpen) {

@@ -88,7 +88,7 @@ class QorvEventData : public Object {
   using EventState = QorvEventState;
   static LogSubSystem& SubSys;
   static Event<> OnAddEventProgress;  // a thermometer gained progress, except by a recycled crystal
-  static Event<> OnSynced;            // the server's copy has replaced the player's live events
+  static Event<> OnSynced;            // the server's copy has replaced the player's live events, also by a reload
   static Event<> OnDailyReset;        // the daily limits of the events' shops were reset
 
   QorvEventData();

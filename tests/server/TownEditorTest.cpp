@@ -652,10 +652,10 @@ TEST_F(TownEditorTest, UncoversButtonsOfSelectedBuilding) {
   const Vector3 place = BuildingRenderBehavior::Of(house->BuildingInstance())->Owner().Position();
   QorvSimCamera& camera = *QorvSimCamera::Instance();
   // Selects the building at this place on the display, and returns true if the camera moved.
-  const auto select = [&](float a_x) {
+  const auto select = [&](float a_x, float a_y = 125) {
     const auto seen = [&] { return camera.Loc().m_focalGroundPoint; };
     InputManager::Get().DeselectCurrentObject();
-    const Vector3 way = place - InputManager::MousePositionToGroundPosition({a_x, 125});
+    const Vector3 way = place - InputManager::MousePositionToGroundPosition({a_x, a_y});
     camera.MoveGameCameraToPosition(seen() + way, camera.Distance(), 0.5f);
     TestGameServer::Pass(1);
     const Vector3 before = seen();
@@ -668,6 +668,8 @@ TEST_F(TownEditorTest, UncoversButtonsOfSelectedBuilding) {
   EXPECT_FALSE(select(262)) << "at level 1, there are no buttons";
   town().Data->XP = level;
   EXPECT_TRUE(select(700)) << "behind an empty place for a safe";
+  EXPECT_TRUE(select(163, 513)) << "the name plate is behind that of the town";
+  EXPECT_FALSE(select(500, 513));
   EXPECT_TRUE(select(262)) << "behind the shop's button";
   Seen<BuildingSelectedUI>().Press("Move");
   TestGameServer::Pass(1);

@@ -13,12 +13,17 @@
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TowerDataTemplate.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/InWorldPlace.h"
 #include "ui/flow/BuildingPanels.h"
 #include "ui/flow/InspectionScreens.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/LocksmithPanel.h"
 #include "ui/town/HiddenButtons.h"
 
@@ -70,14 +75,17 @@ void BuildingSelectedUI::Follow() {
   PlaceOnCanvas(Owner(), {at.x, -at.y / 2, at.z});
 }
 
-// Moves the camera if the buttons are outside of the display or behind those of the town, for example the safes.
+// Moves the camera if the buttons are outside of the display or behind those of the town, for example the safes, or if
+// the building's name plate is behind that of the town.
 Routine BuildingSelectedUI::UncoverCR() {
   co_await EndOfFrame();
   const TownHUDUI* hud = Screens::TownHUD();
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!hud || !camera || !m_buildingReference) co_return;
   const LocksmithPanel* safes = hud->GetLocksmithPanel().Get();  // its empty places have no buttons
-  if (!AreButtonsHidden(Owner(), hud->Owner(), safes ? &safes->Owner() : nullptr)) co_return;
+  const UIPrefab* plate = UIManager::Get().GetUI(GameSettings::Screens().BuildingNameplateTID());
+  const bool isPlateHidden = plate && Screens::TopBar() && IsBehindButtons(plate->Owner(), Screens::TopBar()->Owner());
+  if (!isPlateHidden && !AreButtonsHidden(Owner(), hud->Owner(), safes ? &safes->Owner() : nullptr)) co_return;
   camera->MoveGameCameraToPosition(m_buildingReference->Position(), camera->Distance(), 0.5f);
 }
 

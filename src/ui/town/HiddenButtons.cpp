@@ -13,6 +13,14 @@ static Rect DisplayedArea(const SceneObject& a_object) {
   return Rect::FromCorners(corners[0].XY(), corners[2].XY());
 }
 
+static bool IsBehindButtons(const Rect& a_area, const SceneObject& a_screen) {
+  return std::ranges::any_of(a_screen.GetAllInChildren<Button>(),
+                             [&](const Button* a_button) { return DisplayedArea(a_button->Owner()).Overlaps(a_area); });
+}
+bool IsBehindButtons(const SceneObject& a_object, const SceneObject& a_screen) {
+  return IsBehindButtons(DisplayedArea(a_object), a_screen);
+}
+
 bool AreButtonsHidden(const SceneObject& a_panel, const SceneObject& a_screen, const SceneObject* a_cover) {
   // Calculated from the size of the panel, because its buttons grow while they appear.
   float width = 0;
@@ -24,10 +32,8 @@ bool AreButtonsHidden(const SceneObject& a_panel, const SceneObject& a_screen, c
   if (row.x + margin < screen.x || row.x + row.width - margin > screen.x + screen.width) return true;
   row.x += margin;
   row.width -= 2 * margin;
-  const auto covers = [&](const SceneObject& a_object) { return DisplayedArea(a_object).Overlaps(row); };
-  return !DisplayedArea(a_screen).Contains(row.Center()) || (a_cover && a_cover->Shown() && covers(*a_cover)) ||
-         std::ranges::any_of(a_screen.GetAllInChildren<Button>(),
-                             [&](const Button* a_button) { return covers(a_button->Owner()); });
+  return !DisplayedArea(a_screen).Contains(row.Center()) || IsBehindButtons(row, a_screen) ||
+         (a_cover && a_cover->Shown() && DisplayedArea(*a_cover).Overlaps(row));
 }
 
 }  // namespace qorv

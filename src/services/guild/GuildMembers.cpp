@@ -79,6 +79,7 @@ void QorvGuildManager::OnRemovedOtherPlayer(const std::string& a_otherPlayerID) 
   std::erase_if(*m_playerGuildMembers,
                 [&](const Ref<QorvGuildMemberInfo>& a_member) { return a_member->PlayerID == a_otherPlayerID; });
   if (QorvGuildInfo* guild = LocalGuildInfo()) guild->MemberCount = static_cast<int32_t>(m_playerGuildMembers->size());
+  ++m_stateVersion;        // a running update may still contain the member
   ForceGuildInfoUpdate();  // the guild's score has changed, too
 }
 

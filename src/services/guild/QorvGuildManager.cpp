@@ -224,7 +224,7 @@ void QorvGuildManager::ForceUpdatePlayerGuildState(bool a_forceGetMembers) {
 }
 
 // Returns true if the response is outdated: since the request, the player has changed the account, joined or left a
-// guild, or opened the guild's safe.
+// guild, removed a member, or opened the guild's safe.
 bool QorvGuildManager::IsLate(const Update& a_update) const {
   return m_waitingOnLeaveGuildResponse || a_update.stateVersion != m_stateVersion ||
          a_update.playerID != LocalPlayerHandleID();

@@ -7,6 +7,7 @@
 #include "engine/net/Url.h"
 #include "localisation/LocalizationText.h"
 #include "net/Account.h"
+#include "net/QVServiceClient.h"
 #include "net/QVWWW.h"
 #include "net/server_actions/PlayerActions.h"
 #include "serialization/json/SerializerBridge.h"
@@ -408,6 +409,19 @@ TEST_F(GuildManagerTest, UpdatesGuildAfterRemovingMember) {
   Guilds().RemoveGuildMember("G1", "you", nullptr, nullptr, false, false);
   TestGameServer::Pass(2);
   EXPECT_EQ(Updates(), 2U);
+
+  // The response to an earlier request still contains the member.
+  server.Reply(c_update, State("G1"), TestGameServer::c_late);
+  server.Reply(c_update, State("G1"));
+  Look();  // still gets the previous reply
+  Guilds().ForceGuildInfoUpdate();
+  TestGameServer::Pass(0.5f);
+  Guilds().RemoveGuildMember("G1", "you", nullptr, nullptr, false, false);
+  TestGameServer::Pass(0.5f);
+  EXPECT_EQ(Updates(), 4U);
+  QVServiceClient::Request("QorvGuildAPI/UpdatePlayerGuildState", {}, nullptr);  // releases that response
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Updates(), 6U);
 }
 
 TEST_F(GuildManagerTest, IgnoresLateUpdatesAfterLeavingGuild) {

@@ -20,9 +20,10 @@ void QorvGuildManager::GetGuildMembers(const std::string& a_guildID, std::functi
   Runnable::Run(GetGuildMemberList(url, a_guildID, std::move(a_onLoad)), "Guild member fetch");
 }
 
-// Updates the avatar, the name and the last activity of a player who is already loaded. The list contains them, too.
+// Updates the avatar, the name and the last activity of a player who is already loaded. A record without linked
+// accounts would remove those of the player.
 static void UpdateUser(const Json& a_member, const std::string& a_id) {
-  ClientSocial* social = ClientSocial::Active();
+  ClientSocial* social = a_member.Find("authenticators") ? ClientSocial::Active() : nullptr;
   if (!social || !social->TryGetUser(a_id) || a_id == GuildManager::LocalPlayerHandleID()) return;
   social->StoreUsers({PlayerHandle::CreateFromJSON(a_member)});
 }

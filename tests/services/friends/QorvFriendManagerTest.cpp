@@ -3,9 +3,12 @@
 
 #include <fmt/format.h>
 
+#include "engine/content/Asset.h"
+#include "engine/content/Content.h"
 #include "foundation/text/String_Extension.h"
 #include "net/PersistManager.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
 #include "tests/services/friends/SignedIn.h"
 
 namespace qorv {
@@ -78,6 +81,21 @@ TEST_F(OtherPlayersTest, DoesNotRequestKnownUsersAgain) {
   const Ref<PlayerHandle> held = social.TryGetUser("A")->playerHandle();
   social.StoreUsers({PlayerHandle::CreateFromJSON(Json::Parse(R"({"playerId":"A","playerHandle":"New"})"))});
   EXPECT_EQ(held->userName(), "New");
+}
+
+// The guild service may send only the names.
+TEST_F(OtherPlayersTest, KeepsLinkedAccountsOfGuildMembers) {
+  Content::Add("ReflectionFiles/BaseSingletons", 0, New<TextResource>("GuildManager"));
+  Content::Add("ReflectionFiles/DerivedSingletons", 0, New<TextResource>("QorvGuildManager"));
+  const std::string account = R"(,"authenticators":[{"authenticator":"2","accountId":"g"}])";
+  ClientSocial::Active()->StoreUsers({PlayerHandle::CreateFromJSON(Json::Parse(Record("A", account)))});
+  const auto accountOf = [] { return User("A")->playerHandle()->GetAccountID(AuthenProvider::AP_GOOGLE_PLAY); };
+  ASSERT_EQ(accountOf(), "g");
+  server.Reply("getMembers", R"({"status":0,"members":[)" + Record("A") + "]}");
+  bool isLoaded = false;
+  QorvGuildManager::Instance()->GetGuildMembers("G", [&](const auto* a_members) { isLoaded = a_members != nullptr; });
+  TestGameServer::Frames([&] { return !isLoaded; });
+  EXPECT_EQ(accountOf(), "g");
 }
 
 // --- Summaries ---

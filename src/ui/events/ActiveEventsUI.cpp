@@ -3,6 +3,7 @@
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/start/LoadTimer.h"
+#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/RegionInstance.h"
 #include "engine/animation/Animator.h"
@@ -28,6 +29,7 @@
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "simulation/world/events/QorvEventMarketComponentInstance.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
+#include "storage/LocalData.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
@@ -167,6 +169,7 @@ void ActiveEventsUI::InitEvents() {
     return Compare(*a_left, *a_right, now);
   });
   record->m_events = events;
+  const QorvSimClient& client = QorvSimClient::Get();
   for (const Ref<QorvEventInstance>& event : events) {
     auto* view = AssetCacher::Get().InstantiateComponent<ActiveEventEntry>(m_activeEventEntryTID,
                                                                            m_activeEventEntryParent.Get());
@@ -175,6 +178,7 @@ void ActiveEventsUI::InitEvents() {
     m_eventItemViews.push_back(view);  // must precede Init, which removes the row if its event is over
     view->del_OnDetailsShown.Add(this, &ActiveEventsUI::OnEventItemDetailsShown);
     view->Init(event, this);
+    if (client.LocalDataContainer) client.LocalDataContainer->SetNewEventNotificationSeen(*event->Identifier());
   }
   UIUtils::SetActive(m_noEventsGO, m_eventItemViews.empty());
   Start(ScrollToTopCR());

@@ -137,10 +137,21 @@ void ActiveEventsUI::OnStarted() {
   if (!m_fsui) m_fsui = Get<FullScreenUI>();
   UIUtils::SetActive(m_3DRenderTextureGO, false);
   InitEvents();
+  MarkEventsSeen();
   InitGuildBanner();
   InitShop();
   PreviousOpenEventID = -1;
   Start(WaitForLoading());
+}
+
+// Not called for events that begin while the list is open, because their rows may be out of view.
+void ActiveEventsUI::MarkEventsSeen() const {
+  const QorvSimClient& client = QorvSimClient::Get();
+  for (const Ref<ActiveEventEntry>& view : m_eventItemViews) {
+    const QorvEventInstance* event = view ? view->EventInstance() : nullptr;
+    if (event && client.LocalDataContainer)
+      client.LocalDataContainer->SetNewEventNotificationSeen(*event->Identifier());
+  }
 }
 
 Routine ActiveEventsUI::WaitForLoading() {
@@ -169,7 +180,6 @@ void ActiveEventsUI::InitEvents() {
     return Compare(*a_left, *a_right, now);
   });
   record->m_events = events;
-  const QorvSimClient& client = QorvSimClient::Get();
   for (const Ref<QorvEventInstance>& event : events) {
     auto* view = AssetCacher::Get().InstantiateComponent<ActiveEventEntry>(m_activeEventEntryTID,
                                                                            m_activeEventEntryParent.Get());
@@ -178,7 +188,6 @@ void ActiveEventsUI::InitEvents() {
     m_eventItemViews.push_back(view);  // must precede Init, which removes the row if its event is over
     view->del_OnDetailsShown.Add(this, &ActiveEventsUI::OnEventItemDetailsShown);
     view->Init(event, this);
-    if (client.LocalDataContainer) client.LocalDataContainer->SetNewEventNotificationSeen(*event->Identifier());
   }
   UIUtils::SetActive(m_noEventsGO, m_eventItemViews.empty());
   Start(ScrollToTopCR());

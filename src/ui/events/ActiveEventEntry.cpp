@@ -37,7 +37,7 @@ QORV_DESCRIBE(ActiveEventEntry) {
               m_unitTokenAttach, m_titleText, m_description, m_timeLeftText, m_detailsButton, m_bestRewardGO,
               m_BestRewardIcon, m_tokenRewardEntryTID, m_blockTokenRewardEntryTID, m_tokenRewardEntryScale,
               m_acceleratorButton, m_accelatorActivatedGO, m_shopButtonGO, m_shopButtonIcon, m_shopButtonPanelImage,
-              m_shopButtonTextOutline, m_overText, m_overLT, m_overSpendLT);
+              m_shopButtonTextOutline, m_overText);
   type.Method("RevealDetails", static_cast<void (Self::*)()>(&Self::RevealDetails));
   QORV_METHODS(OnShopButtonClicked, OnArsenalButtonClicked, OnAcceleratorButtonClicked, FinishedRevealAnimation);
 }
@@ -195,11 +195,17 @@ void ActiveEventEntry::UpdateTimeOnceASecond(bool a_isActive) {
     if (!std::exchange(m_isInGracePeriod, true)) RefreshView();
     UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, EventHasUnclaimedRewards());  // until the player collects them
     UIUtils::SetBool(m_animator, IS_GRACE_PERIOD_PARAM, true);
-    UIUtils::SetText(m_overText, CanBuyInMarket() ? m_overSpendLT : m_overLT);
+    ShowWhatIsLeft();
   }
   const auto& end = a_isActive ? m_eventInstance->GMTActiveEndTime : m_eventInstance->GMTGracePeriodEndTime;
   if (end) LocSettings::Current().FormatWithTime(m_timeLeftText, end->AsDateTime() - TimeUtility::Server());
   UpdateAcceleratorButton();
+}
+
+// Rows of the list have another text for uncollected rewards, which hides this one.
+void ActiveEventEntry::ShowWhatIsLeft() {
+  const char* key = EventHasUnclaimedRewards() ? "OverCollect" : CanBuyInMarket() ? "OverSpend" : "OverLeaving";
+  UIUtils::SetText(m_overText, New<LocalizationText>("Events", key));
 }
 
 void ActiveEventEntry::LeaveGracePeriod() {

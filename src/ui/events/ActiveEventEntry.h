@@ -74,6 +74,7 @@ class ActiveEventEntry : public Component {
   const QorvEventTemplate* Content() const;  // may be null
   bool CanBuyInMarket() const;
   void UpdateTimeOnceASecond(bool a_isActive);
+  void ShowWhatIsLeft();
   void LeaveGracePeriod();
   void UpdateAcceleratorButton();
   void UpdateShopButtonStyle();
@@ -107,8 +108,6 @@ class ActiveEventEntry : public Component {
   Ref<Picture> m_shopButtonPanelImage;
   Ref<Shadow> m_shopButtonTextOutline;
   Ref<Label> m_overText;
-  Ref<LocalizationText> m_overLT;
-  Ref<LocalizationText> m_overSpendLT;
 
   Ref<AcceleratorPopupUI> m_acceleratorPopupUI;  // null until it is first opened
   float m_timer = 1;                             // seconds since the remaining time was last updated

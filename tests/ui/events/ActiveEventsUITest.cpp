@@ -192,9 +192,10 @@ TEST_F(ActiveEventsUITest, RemindsOfBalanceAfterEvent) {
   EXPECT_EQ(screen.Text("Harvest/Over"), "It is over. It leaves the list in:");
 }
 
-TEST_F(ActiveEventsUITest, MentionsRewardsOnlyIfEventHasSome) {
+TEST_F(ActiveEventsUITest, MentionsRewardsOnlyWhileSomeAreLeft) {
   Start(c_loosening, -1);
   Start(c_purse, -1);
+  ScreenEvents::FillBars(game.Player(), 0.5f);
   const TestScreen screen = Open();
   screen.Press("Loosening");
   game.Settle();
@@ -204,6 +205,9 @@ TEST_F(ActiveEventsUITest, MentionsRewardsOnlyIfEventHasSome) {
   screen.Press("Purse");
   game.Settle();
   EXPECT_EQ(screen.Text("Panel/Over"), "It is over. Time left for your rewards:");
+  ScreenEvents::FillBars(game.Player(), 0);
+  TestClock::Frames(9);
+  EXPECT_EQ(screen.Text("Panel/Over"), "It is over. It leaves the list in:");
 }
 
 TEST_F(ActiveEventsUITest, ClosesOneLayerAtATime) {

@@ -1,19 +1,26 @@
-// The client is killed during a purchase with real money. After the next start, the player must have the goods exactly
-// once.
+// The client is killed during a purchase with real money, or after it has received a reward. After the next start, the
+// player must have the goods exactly once.
 #include <gtest/gtest.h>
 
 #include <filesystem>
 
 #include "foundation/files/Files.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
 #include "platform/device/OS.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
 #include "services/mailbox/QorvMailFactory.h"
 #include "services/mailbox/QorvMailboxManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/PlayerRecords.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/PlayerMapData.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/Purchasing.h"
@@ -23,7 +30,10 @@
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "tests/server/Journey.h"
 #include "tests/server/Restarts.h"
+#include "ui/analytics/ImprovementSurvey.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/missions/MissionsUI.h"
 
 namespace qorv {
 namespace {
@@ -309,6 +319,67 @@ TEST_F(InterruptedPurchaseTest, ShowsOffersDespitePurchaseOfOtherAccount) {
     Journey::Wait([&] { return queue.IsQueueActive(); });
     EXPECT_EQ(TPOnServer(), 0);
   });
+}
+
+// --- Rewards ---
+
+namespace {
+
+struct InterruptedRewardTest : Restarts {
+  InterruptedRewardTest()
+      : Restarts({.players = {"Trained"},
+                  .content = Journey::ContentWith(
+                      {{"Trained", R"("m_surveyMapsCompleted": 7)", R"("m_surveyMapsCompleted": 0)"}})}) {}
+
+  // The next regular batch is then sent in 30 seconds.
+  static void SendActions() {
+    ServerActionManager::PushActionsToVTSImmediately();
+    TestGameServer::Pass(3);
+  }
+  static void End() {
+    TestGameServer::Pass(3);
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  }
+};
+
+}  // namespace
+
+TEST_F(InterruptedRewardTest, KeepsGemsOfSurvey) {
+  const auto gems = [] { return PlayerData::Current()->Info->GetResourceBalance(Enums::RTYPE::TP); };
+  Play([&] {
+    EXPECT_EQ(gems(), 20);
+    constexpr int32_t c_mill = 5;
+    PlayerData::Current()->MapData->LookupPOIByID(c_mill)->SetHighestRewardCollected(3);
+    ImprovementSurvey::CheckDisplaySurvey();
+    SendActions();
+    TestScreen survey = Journey::Seen<ImprovementSurvey>();
+    survey.Type("Field", "More hedgehogs");
+    TestGameServer::Pass(1);
+    survey.Press("Send");
+    End();
+  });
+  Play([&] { EXPECT_EQ(gems(), 40); });
+}
+
+TEST_F(InterruptedRewardTest, AdvancesRegionAfterDailyCrate) {
+  const auto region = [] { return PlayerData::Current()->Challenges->m_currentDailyRegionIndex; };
+  Play([&] {
+    EXPECT_EQ(region(), 1);
+    PlayerMissionData::Current()->CSR_ForceCompleteDailySubMissions(region());
+    ServerActionManager::SendAction(New<CSRCompleteDailyMissionsAction>());
+    for (const int32_t mission : {0, region()}) {
+      PlayerMissionData::Current()->GetDailyMissionGroups().front()->GetSubMission(mission)->RequestCollectReward(
+          nullptr);
+    }
+    SendActions();
+    // Otherwise the region's mission would count its points of interest.
+    PlayerData::Current()->MapData->RegionsData.clear();
+    TestScreen(TownHUDUI::Instance()).Press("Missions");
+    TestGameServer::Pass(2);
+    Journey::Seen<MissionsUI>().Press("Crate/Collect");
+    End();
+  });
+  Play([&] { EXPECT_EQ(region(), 2); });
 }
 
 }  // namespace qorv

@@ -102,6 +102,7 @@ void ImprovementSurvey::OnSubmitClicked() {
   const auto action = New<GrantSurveyReward>();
   action->ResourceData = GameSettings::Game().m_surveyReward;
   ServerActionManager::SendAction(action);
+  ServerActionManager::PushActionsToVTSImmediately();  // the survey does not appear again if the reward is lost
   BackButtonClicked();
 }
 

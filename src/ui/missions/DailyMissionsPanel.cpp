@@ -189,6 +189,7 @@ void DailyMissionsPanel::OnRecordButtonClicked(DailyMissionRecord* a_record, boo
 static void AdvanceRegion() {
   if (const PlayerData* player = PlayerData::Current()) player->Challenges->AdvanceCurrentDailyRegionIndex();
   ServerActionManager::SendAction(New<AdvanceDailyMissionRegionAction>());
+  ServerActionManager::PushActionsToVTSImmediately();  // the server has already stored that the crate is collected
   if (TownHUDUI* town = Screens::TownHUD()) town->UpdateEventButtonActiveState();
 }
 

@@ -5,6 +5,9 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/CellLayout.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Layout.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
 #include "foundation/logging/Log.h"
@@ -139,6 +142,7 @@ void CrystalInventoryPanel::InitForEvents(MeteorMeltdownEventDetailsPanel* a_par
 
 // Displays the new crystals after the player was reloaded.
 void CrystalInventoryPanel::OnFrame() {
+  FitSpaceBelow();
   const CrystalInventory* inventory = CrystalServices::Inventory();
   if (!m_inventory || !inventory || m_inventory == inventory) return;
   m_sellList.clear();
@@ -315,6 +319,7 @@ void CrystalInventoryPanel::CrystalSelected(CrystalInventoryEntry* a_entry) {
     OnUnequippedViewOpened.Raise(view);
   }
   for (const auto& [key, node] : m_entries) node->SetSelected(crystal.Get());
+  FitSpaceBelow();
   ScrollToCrystal(crystal.Get());
 }
 
@@ -415,6 +420,22 @@ void CrystalInventoryPanel::ScrollToCrystal(const CrystalInstance* a_crystal) {
 }
 void CrystalInventoryPanel::ScrollToGroup(int32_t a_slot) {
   ScrollToFirst([&](const CrystalInstance& a_other) { return a_other.AttributeData->Slot == a_slot; });
+}
+// On upright displays, CrystalInspectionUI covers all but the first two rows. While it is open, adds so much space
+// below the last row that the selected crystal can always be scrolled into one of them.
+void CrystalInventoryPanel::FitSpaceBelow() {
+  auto* cells = m_scrollRect && m_scrollRect->Content() ? m_scrollRect->Content()->Owner().Get<CellLayout>() : nullptr;
+  if (!cells) return;
+  const bool isCovered = m_parent && CrystalActionsUI() && Display::IsUpright();
+  const float uncovered = 2 * cells->CellSize().y + cells->Spacing().y;
+  const float space = isCovered ? std::max(m_scrollRect->View().Height() - uncovered, 0.0f) : 0;
+  if (space == m_spaceBelow) return;
+  Insets padding = cells->Padding();
+  padding.bottom += space - m_spaceBelow;
+  m_spaceBelow = space;
+  cells->SetPadding(padding);
+  Layout::Run();
+  if (isCovered) ScrollToCrystal(CurrentlySelectedCrystalData());
 }
 void CrystalInventoryPanel::ScrollToTop() {
   Start(ScrollToTopCR());

@@ -123,6 +123,7 @@ class CrystalInventoryPanel final : public Component {
   Routine ScrollToTopCR();
   template <class Test>
   void ScrollToFirst(Test a_test);
+  void FitSpaceBelow();
   void DropNode(CrystalInstance* a_crystal);
   void OpenBulkPanel();
   void CloseBulkPanel();
@@ -159,6 +160,7 @@ class CrystalInventoryPanel final : public Component {
   std::vector<Ref<Node>> m_tempScrollList;
   std::vector<Ref<Node>> m_tempCullList;
   bool m_animatingReveal = true;
+  float m_spaceBelow = 0;  // see FitSpaceBelow
   RoutineHandle m_revealCR;
   std::vector<Ref<Node>> m_sellList;  // in the order in which they were marked
 };

@@ -135,6 +135,22 @@ TEST_F(CrystalSortTest, InspectionLeavesSecondRowUncoveredOnUprightDisplay) {
   Press(*crystals.back());  // fails if the cell is covered
 }
 
+TEST_F(CrystalSortTest, InspectionNeverCoversSelectedRow) {
+  std::vector<CrystalInstance*> crystals;
+  for (int32_t i = 0; i < 12; ++i) crystals.push_back(Own(1));
+  Display::SetSize(1136, 640);
+  Open();
+  Press(*crystals[10]);
+  Display::SetSize(800, 1280);
+  game.Settle();
+  Press(*crystals[11]);  // in the same row; fails if the cell is covered
+  const auto height = [] { return Grid().Owner().Get<ScrollView>()->Content()->Height(); };
+  const float before = height();
+  Above<CrystalInspectionUI>().Press("Close");
+  game.Settle();
+  EXPECT_LT(height(), before);
+}
+
 TEST_F(CrystalSortTest, ChoicesReturnToTheirPlaceAfterRotations) {
   const CrystalInstance* crystal = Own(1);
   Display::SetSize(1136, 640);

@@ -94,7 +94,7 @@ void ActiveEventsUI::OnShopButtonClicked(ActiveEventEntry* a_eventView) {
   UpdateShopResourceBar(market, true);
   FilterShop(market);
   Load3DModel(a_eventView->EventInstance());
-  Start(FitToDisplayCR());  // until the shop is shown, it has the size for landscape
+  Start(FitToDisplayCR(true));  // until the shop is shown, it has the size for landscape
 }
 
 // Compares the markets themselves: an event can start again while its previous run is in the grace period. Both have
@@ -128,11 +128,12 @@ void ActiveEventsUI::FitSections() {
   }
 }
 
-// Called when the shop was opened or the display was rotated.
-Routine ActiveEventsUI::FitToDisplayCR() {
+// Called when the shop was opened or the display was rotated. After a rotation, the ScrollView keeps its position.
+Routine ActiveEventsUI::FitToDisplayCR(bool a_selectsTab) {
   co_await NextFrame();  // waits for the new layout
   if (m_tabPositions.empty()) co_return;
   FitSections();
+  if (!a_selectsTab) co_return;
   co_await NextFrame();
   if (m_selectedTab >= 0 && m_selectedTab < static_cast<int32_t>(m_shopSectionViews.size())) SelectTab(m_selectedTab);
 }

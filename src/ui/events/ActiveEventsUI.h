@@ -127,8 +127,8 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   Routine ReloadRegionMapCR(Ref<RegionData> a_region);
 
   void FitSections();
-  void OnDisplayChanged() { Start(FitToDisplayCR()); }
-  Routine FitToDisplayCR();
+  void OnDisplayChanged() { Start(FitToDisplayCR(false)); }
+  Routine FitToDisplayCR(bool a_selectsTab);
   void SetupSectionViews();
   void CleanupSectionViews();
 

@@ -5,6 +5,7 @@
 #include "engine/screen/Button.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Label.h"
+#include "engine/screen/ScrollView.h"
 #include "engine/screen/Toggle.h"
 #include "net/QVServiceClient.h"
 #include "net/TimeUtility.h"
@@ -338,6 +339,18 @@ TEST_F(EventMarketTest, SelectsTabDespiteHiddenSections) {
       EXPECT_TRUE(screen.IsShown("Picked/" + std::string(tab))) << size.x;
     }
     DestroyNow(screen.Top());
+  }
+}
+
+TEST_F(EventMarketTest, KeepsItemsInViewAfterRotations) {
+  OpenMarket({Item(1, "Tier1", 10, c_gold), Item(2, "Tier2", 10, c_gold), Item(3, "Tier3", 10, c_gold)}, 0);
+  auto* list = screen.Find("Strip")->Get<ScrollView>();
+  list->SetPositionX(0.2f);
+  game.Settle();
+  for (const Vector2 size : {Vector2(800, 1280), Vector2(1136, 640)}) {
+    Display::SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
+    game.Settle();
+    EXPECT_NEAR(list->Position().x, 0.2f, 0.01f) << size.x;
   }
 }
 

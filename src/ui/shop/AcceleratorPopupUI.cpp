@@ -18,6 +18,7 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceSettings.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
@@ -31,6 +32,17 @@ constexpr const char* m_bPurchasedAnimationParam = "bPurchased";
 
 AcceleratorPopupUI::AcceleratorPopupUI() = default;
 AcceleratorPopupUI::~AcceleratorPopupUI() = default;
+
+void AcceleratorPopupUI::OnCreated() {
+  Super::OnCreated();
+  QorvShopUI::OnStoreOpen.AddWhileRunning(this, &AcceleratorPopupUI::OnStoreOpen);
+  QorvShopUI::OnStoreClose.AddWhileRunning(this, &AcceleratorPopupUI::OnStoreClose);
+}
+
+// The popup would be visible behind QorvShopUI, whose background is translucent.
+void AcceleratorPopupUI::ShowContent(bool a_show) {
+  for (int i = 0; i < Owner().ChildCount(); ++i) Owner().Child(i)->SetActive(a_show);
+}
 
 void AcceleratorPopupUI::Init(const Ref<QorvEventBooster>& a_booster, std::function<void()> a_onPurchaseSuccess) {
   m_booster = a_booster;

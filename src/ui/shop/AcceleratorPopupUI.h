@@ -26,11 +26,15 @@ class AcceleratorPopupUI final : public QorvBaseUI {
   // The button stays disabled while the price is unknown and during a purchase.
   void SetPurchaseButtonInteractable(bool a_interactable);
 
+  void OnCreated() override;
   void OnDestroyed() override;
 
  private:
   void Show(const Item& a_item);
   void OnPurchased();
+  void OnStoreOpen() { ShowContent(false); }
+  void OnStoreClose() { ShowContent(true); }
+  void ShowContent(bool a_show);
 
   // Set by the .tree file.
   Ref<FadeGroup> m_canvasGroup;

@@ -12,6 +12,7 @@
 #include "tests/store/offers/TestOffers.h"
 #include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
@@ -30,6 +31,16 @@ TEST(AcceleratorPopup, DisablesBuyButtonWithoutPrice) {
   EXPECT_FALSE(popup.IsOpen());
   EXPECT_FALSE(isBought);
   EXPECT_EQ(opener.use_count(), 1) << "it keeps whoever has opened it";
+}
+
+TEST(AcceleratorPopup, IsHiddenWhileShopIsOpen) {
+  TestGame game("Trained");
+  const TestScreen popup = game.Open("AcceleratorPopupUI");
+  game.Settle();
+  QorvShopUI::OnStoreOpen.Raise();
+  EXPECT_FALSE(popup.IsShown("Window"));
+  QorvShopUI::OnStoreClose.Raise();
+  EXPECT_TRUE(popup.IsShown("Window"));
 }
 
 struct AcceleratorPopupTest : TestOffers {};

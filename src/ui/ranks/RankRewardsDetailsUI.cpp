@@ -4,8 +4,11 @@
 
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/ScrollView.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/GameDataContainer.h"
@@ -24,8 +27,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(RankRewardsDetailsUI) {
-  QORV_FIELDS(m_entryList, m_townTabActive, m_townTabInactive, m_rankTabActive, m_rankTabInactive, m_meteorTabActive,
-              m_meteorTabInactive, m_townTabLevelActive, m_townTabLevelInactive, m_rankTabImage, m_rankActiveTabImage);
+  QORV_FIELDS(m_window, m_entryList, m_townTabActive, m_townTabInactive, m_rankTabActive, m_rankTabInactive,
+              m_meteorTabActive, m_meteorTabInactive, m_townTabLevelActive, m_townTabLevelInactive, m_rankTabImage,
+              m_rankActiveTabImage);
   QORV_METHODS(OnRankTab, OnTownTab, OnMeteorTab);
 }
 
@@ -41,6 +45,7 @@ static int32_t TownLevel() {
 
 void RankRewardsDetailsUI::OnCreated() {
   s_instance = this;
+  Display::OnChanged.AddWhileRunning(this, &RankRewardsDetailsUI::OnDisplayChanged);
   const auto& manifest = WorldMapManager::Get().m_poiManifest;
   if (!manifest) return;
   for (const Ref<MapPOITemplate>& point : manifest->POITemplates) {
@@ -107,6 +112,12 @@ void RankRewardsDetailsUI::SwitchTabs(TabType a_type, bool a_waitForInit) {
   Start(ShowRowsCR(a_waitForInit));
 }
 
+// Returns the row of the player's own rank or town level, or the first one in the tab of the meteors.
+int RankRewardsDetailsUI::OwnRow() const {
+  const int32_t own = m_tabType == TabType::Rank ? m_currentBand : m_tabType == TabType::Town ? TownLevel() : 1;
+  return std::clamp(own, 1, std::max(RowCount(), 1)) - 1;
+}
+
 // Fills the list and scrolls to the player's own rank or town level.
 Routine RankRewardsDetailsUI::ShowRowsCR(bool a_waitForInit) {
   if (a_waitForInit) co_await NextFrame();
@@ -117,8 +128,29 @@ Routine RankRewardsDetailsUI::ShowRowsCR(bool a_waitForInit) {
       entry->RefreshView(a_index + 1, this, !m_safeViews.contains(a_index + 1));
     }
   });
-  const int32_t own = m_tabType == TabType::Rank ? m_currentBand : m_tabType == TabType::Town ? TownLevel() : 1;
-  if (count > 0) m_entryList->CenterOn(std::clamp(own, 1, count) - 1);
+  FitWindow();
+  m_entryList->CenterOn(OwnRow());
+}
+
+// --- Display ---
+
+// If the player's own row was visible before a rotation, it remains completely visible.
+void RankRewardsDetailsUI::OnDisplayChanged() {
+  if (m_entryList) Start(FitToDisplayCR(m_entryList->Row(OwnRow()) != nullptr));
+}
+Routine RankRewardsDetailsUI::FitToDisplayCR(bool a_showsOwnRow) {
+  co_await NextFrame();  // waits for the new layout
+  FitWindow();
+  if (a_showsOwnRow) m_entryList->ScrollTo(OwnRow());
+}
+
+// In portrait orientation, makes the window as high as its list, as far as the display allows.
+void RankRewardsDetailsUI::FitWindow() {
+  const ScrollView* list = m_entryList->Get<ScrollView>();
+  if (!m_window || !list || !list->Content() || !Display::IsUpright()) return;
+  constexpr float c_margins = 184;  // above and below the window, with its title
+  const float needed = m_window->Height() - list->View().Height() + list->Content()->Height();
+  m_window->SetSize(Axis::Vertical, std::min(needed, Owner().Rect()->Height() - c_margins));
 }
 
 }  // namespace qorv

@@ -12,6 +12,7 @@ class Label;
 class Picture;
 class Routine;
 class RowList;
+class ScreenRect;
 
 class RankRewardsDetailsUI final : public QorvBaseUI {
   QORV_TYPE(RankRewardsDetailsUI, QorvBaseUI)
@@ -46,11 +47,16 @@ class RankRewardsDetailsUI final : public QorvBaseUI {
 
  private:
   int32_t RowCount() const;
+  int OwnRow() const;
   Routine ShowRowsCR(bool a_waitForInit);
+  void OnDisplayChanged();
+  Routine FitToDisplayCR(bool a_showsOwnRow);
+  void FitWindow();
 
   static Ref<RankRewardsDetailsUI> s_instance;
 
   // Set by the .tree file.
+  Ref<ScreenRect> m_window;
   Ref<RowList> m_entryList;
   Ref<SceneObject> m_townTabActive;
   Ref<SceneObject> m_townTabInactive;

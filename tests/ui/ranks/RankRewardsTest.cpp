@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/screen/Display.h"
+#include "engine/screen/ScrollView.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/units/UnitManager.h"
@@ -58,6 +60,32 @@ TEST_F(RankRewardsTest, CentersOwnRank) {
     return (corners[0].y + corners[2].y) / 2;
   };
   EXPECT_NEAR(middle(Row(screen, 5)->Owner()), middle(screen.Get<RowList>()->Owner()), 1);
+}
+
+TEST_F(RankRewardsTest, KeepsOwnRankVisibleAfterRotation) {
+  game.Player().PvP->SetCurrentBandID(3);
+  Display::SetSize(800, 1280);
+  const TestScreen screen = game.Open("RankRewardsDetailsUI");
+  game.Settle();
+  Display::SetSize(1136, 640);
+  game.Settle();
+  ASSERT_TRUE(Row(screen, 3));
+  const auto row = Row(screen, 3)->Owner().Rect()->Corners();
+  const auto view = screen.Get<ScrollView>()->View().Corners();
+  EXPECT_GE(row[0].y, view[0].y - 0.01f);
+  EXPECT_LE(row[2].y, view[2].y + 0.01f);
+}
+
+TEST_F(RankRewardsTest, UsesHeightOfUprightDisplay) {
+  Display::SetSize(1080, 2640);
+  const TestScreen screen = game.Open("RankRewardsDetailsUI");
+  game.Settle();
+  const auto* list = screen.Get<ScrollView>();
+  EXPECT_GT(list->View().Height(), 0.9f * list->Content()->Height()) << "nearly all ranks are visible";
+  const float height = list->View().Height();
+  RankRewardsDetailsUI::Instance()->SwitchTabs(RankRewardsDetailsUI::TabType::Meteor, false);
+  game.Settle();
+  EXPECT_LT(list->View().Height(), height / 2) << "three rows";
 }
 
 TEST_F(RankRewardsTest, CreatesOneRowPerRankLevelAndMeteor) {

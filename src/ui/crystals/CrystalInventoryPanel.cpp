@@ -426,7 +426,8 @@ void CrystalInventoryPanel::ScrollToGroup(int32_t a_slot) {
 void CrystalInventoryPanel::FitSpaceBelow() {
   auto* cells = m_scrollRect && m_scrollRect->Content() ? m_scrollRect->Content()->Owner().Get<CellLayout>() : nullptr;
   if (!cells) return;
-  const bool isCovered = m_parent && CrystalActionsUI() && Display::IsUpright();
+  const bool hasMoreRows = m_entries.size() > 2 * static_cast<size_t>(cells->FixedCount());
+  const bool isCovered = hasMoreRows && m_parent && CrystalActionsUI() && Display::IsUpright();
   const float uncovered = 2 * cells->CellSize().y + cells->Spacing().y;
   const float space = isCovered ? std::max(m_scrollRect->View().Height() - uncovered, 0.0f) : 0;
   if (space == m_spaceBelow) return;

@@ -49,6 +49,7 @@
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/combat/InWorld_BuildingNameplate.h"
 #include "ui/defense/DefenseRewardsUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
@@ -569,6 +570,20 @@ TEST_F(TownEditorTest, MovesPreselectedRow) {
   EXPECT_NE(Pixel(held->Position()), at);
   Panel().Press("Cancel");
   EXPECT_EQ(Layout(), before);
+}
+
+TEST_F(TownEditorTest, NameplateDoesNotCoverNewWalls) {
+  OpenBuildings();
+  const IntVector2 wall = FindFree(Area(4, 1));
+  DragCard(c_wall, wall);
+  EXPECT_TRUE(Seen<InWorld_BuildingNameplate>().IsOpen());
+  WallPlacementManager& walls = WallPlacementManager::Get();
+  walls.UpdateWallDrag(GridData::GridToWorldCoordinatesCentered(wall + IntVector2(3, 0)).ToVector());
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(Seen<InWorld_BuildingNameplate>().IsOpen());
+  walls.EndWallDrag();
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Seen<InWorld_BuildingNameplate>().IsOpen()) << "the last wall is selected";
 }
 
 TEST_F(TownEditorTest, SingleWallOffersNoRow) {

@@ -22,6 +22,8 @@
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/town/grid/WallTileOccupant.h"
+#include "ui/base/Screens.h"
+#include "ui/flow/BuildingPanels.h"
 
 namespace qorv {
 
@@ -175,6 +177,7 @@ void WallPlacementManager::PlacePreviewWall(BuildingInstance* a_instance) {
 void WallPlacementManager::UpdateWallDrag(Vector3 a_dragPos) {
   if (!m_draggingWalls) {
     TownScreensPort::Get().HideBuildingMovePanel();
+    if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingOverheadName(true);  // would cover the line
     ClearPreviewWalls();
     if (BuildingRenderBehavior* moved = InputManager::Get().GetSelectedObjectBuildingClientData()) {
       moved->RemoveMovementObjects();

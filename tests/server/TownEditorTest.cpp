@@ -695,6 +695,12 @@ TEST_F(TownEditorTest, UncoversButtonsOfSelectedBuilding) {
   Panel().Press("Cancel");
   EXPECT_FALSE(Panel().IsOpen());
 
+  camera.ResetCameraToDefaults();
+  Drag(PixelOfCard(c_house), {990, 370});  // below them: the house is hidden, but not its own buttons
+  TestGameServer::Pass(1);
+  EXPECT_LT(Pixel(InputManager::Get().SelectedObject()->Position()).x, 800);
+  Panel().Press("Cancel");
+
   Drag(PixelOfCard(c_house), {20, 400});  // beside the left edge
   TestGameServer::Pass(1);
   EXPECT_GE(Panel().Find("Cancel")->Rect()->Corners()[0].x, 0);

@@ -50,8 +50,11 @@
 #include "simulation/units/TowerControl.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
+#include "ui/base/UIManager.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
@@ -236,8 +239,12 @@ Routine TownEditHUDUI::UncoverBuildingCR() {
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!moved || !shown || !shown->Running() || !camera) co_return;
   const Vector2 corner = Owner().PointToLocal(shown->Owner().Rect()->Corners()[0]).XY();
-  if (corner.y < Owner().Rect()->Area().y + m_footerPanelHeight || AreButtonsHidden(shown->Owner(), Owner()))
-    camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
+  const bool isBehindCards = corner.y < Owner().Rect()->Area().y + m_footerPanelHeight;
+  // If the name plate is behind a button, the building below it usually is, too.
+  const UIPrefab* plate = UIManager::Get().GetUI(GameSettings::Screens().BuildingNameplateTID());
+  const bool isPlateHidden = plate && IsBehindButtons(plate->Owner(), Owner());
+  if (!isBehindCards && !isPlateHidden && !AreButtonsHidden(shown->Owner(), Owner())) co_return;
+  camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
 }
 
 // Moves the editor below all screens. UIManager sorts only the screens themselves.

@@ -85,7 +85,8 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnRemoveAllConfirmed();
   void OnTestDefensesClicked();
   void OnToggleRangesClicked();
-  // Moves the camera if the buttons of the selected building are covered by this screen or outside the display.
+  // Moves the camera if the buttons or the name plate of the selected building are covered by this screen, or if its
+  // buttons are outside the display.
   void UncoverSelectedBuilding();
   void RemoveMoveModeScoutingEffects();
   void OpenTowerManagementView();

@@ -706,6 +706,21 @@ TEST_F(TownEditorTest, UncoversButtonsOfSelectedBuilding) {
   EXPECT_GE(Panel().Find("Cancel")->Rect()->Corners()[0].x, 0);
 }
 
+// The camera moves farther from the centre of the town than the player can pan.
+TEST_F(TownEditorTest, PansWithoutJumpAfterUncoveringButtons) {
+  OpenBuildings();
+  QorvSimCamera& camera = *QorvSimCamera::Instance();
+  camera.MoveGameCameraToPosition({96, 0, 76}, camera.Distance(), 0.1f);
+  TestGameServer::Pass(1);
+  const Vector3 corner(165, 0, 148);  // now beside the left edge of the display
+  Drag(PixelOfCard(c_house), Pixel(corner));
+  TestGameServer::Pass(1);
+  const float before = Pixel(corner).x;
+  EXPECT_GT(before, 400);
+  Drag({900, 200}, {800, 200});
+  EXPECT_NEAR(Pixel(corner).x, before - 100, 40);
+}
+
 TEST_F(TownEditorTest, ShowsSelectedBuildingWhenDisplayRotates) {
   Display::SetSize(640, 1136);
   TestGameServer::Pass(1);

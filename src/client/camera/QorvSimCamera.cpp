@@ -216,6 +216,15 @@ Vector3 QorvSimCamera::ClampToBounds(Vector3 a_point) {
   return a_point;
 }
 
+// A guided move can end outside the bounds. The player can then pan back without a jump.
+Vector3 QorvSimCamera::ClampPan(Vector3 a_point) {
+  const Vector3 nearest = ClampToBounds(a_point);
+  const Vector3 now = m_loc->m_focalGroundPoint;
+  a_point.x = std::clamp(a_point.x, std::min(nearest.x, now.x), std::max(nearest.x, now.x));
+  a_point.z = std::clamp(a_point.z, std::min(nearest.z, now.z), std::max(nearest.z, now.z));
+  return a_point;
+}
+
 // --- Panning and zooming ---
 
 void QorvSimCamera::MoveFocus(Vector3 a_point) {
@@ -236,7 +245,8 @@ void QorvSimCamera::PanDrag(Vector2 a_startScreenPos, Vector2 a_endScreenPos) {
     return;
   }
   // Keep the same point of the ground under the finger.
-  MoveFocus(m_panStartPos + moved);
+  m_loc->m_focalGroundPoint = ClampPan(m_panStartPos + moved);
+  UpdateCameraTransform();
   if (m_mode == CamMode::NormalGuided) m_startGroundPoint = m_guidedTargetPoint = m_loc->m_focalGroundPoint;
 }
 
@@ -341,7 +351,7 @@ void QorvSimCamera::Drift() {
     const float limit = settings.m_inertialTranslationSpeedLimit * 60 * Clock::Step();
     Vector3 step = m_groundPointDelta;
     if (step.Magnitude() > limit) step = step.Normalized() * limit;
-    m_loc->m_focalGroundPoint = ClampToBounds(m_loc->m_focalGroundPoint + step * settings.m_inertialAttenuation);
+    m_loc->m_focalGroundPoint = ClampPan(m_loc->m_focalGroundPoint + step * settings.m_inertialAttenuation);
     moved = true;
   }
   if (m_applyYawInertia && std::abs(m_yawDelta) > settings.m_inertialCutoff) {

@@ -135,6 +135,7 @@ class QorvSimCamera final : public Component {
   void FitDisplay();
   void ShowDepths();
   Vector3 ClampToBounds(Vector3 a_point);
+  Vector3 ClampPan(Vector3 a_point);
   void MoveFocus(Vector3 a_point);
   bool CanPan() const;
   void SetDistance(float a_distance);

@@ -228,7 +228,7 @@ Vector3 QorvSimCamera::ClampPan(Vector3 a_point) {
 // --- Panning and zooming ---
 
 void QorvSimCamera::MoveFocus(Vector3 a_point) {
-  m_loc->m_focalGroundPoint = ClampToBounds(a_point);
+  m_loc->m_focalGroundPoint = a_point;
   m_applyTranslationInertia = false;
   UpdateCameraTransform();
 }
@@ -245,8 +245,7 @@ void QorvSimCamera::PanDrag(Vector2 a_startScreenPos, Vector2 a_endScreenPos) {
     return;
   }
   // Keep the same point of the ground under the finger.
-  m_loc->m_focalGroundPoint = ClampPan(m_panStartPos + moved);
-  UpdateCameraTransform();
+  MoveFocus(ClampPan(m_panStartPos + moved));
   if (m_mode == CamMode::NormalGuided) m_startGroundPoint = m_guidedTargetPoint = m_loc->m_focalGroundPoint;
 }
 
@@ -302,10 +301,10 @@ void QorvSimCamera::SetDistance(float a_distance) {
 
 void QorvSimCamera::AdjustZoom(float a_delta) {
   SetDistance(m_loc->m_dist + a_delta);
-  MoveFocus(m_loc->m_focalGroundPoint);
+  MoveFocus(ClampToBounds(m_loc->m_focalGroundPoint));
 }
 void QorvSimCamera::AdjustFocusPosition(Vector3 a_offset) {
-  MoveFocus(m_loc->m_focalGroundPoint + a_offset);
+  MoveFocus(ClampPan(m_loc->m_focalGroundPoint + a_offset));
 }
 
 // --- Updates per frame ---

@@ -73,6 +73,18 @@ TEST_F(QorvSimCameraTest, FocusStaysInsideTownOrRegion) {
   EXPECT_EQ(Focus(), Vector3(300, 0, -300));
 }
 
+TEST_F(QorvSimCameraTest, ReturnsFromOutsideTownWithoutJump) {
+  camera->MoveGameCameraToPosition({200, 0, 0}, camera->Distance(), 0.1f);
+  Frames(20);
+  camera->AdjustFocusPosition({5, 0, 5});
+  EXPECT_EQ(Focus(), Vector3(200, 0, 5));
+  camera->AdjustFocusPosition({-5, 0, 0});
+  EXPECT_EQ(Focus(), Vector3(195, 0, 5));
+  camera->AdjustFocusPosition({-100, 0, 0});
+  camera->AdjustFocusPosition({100, 0, 0});
+  EXPECT_NEAR(Focus().x, 154.458f, 0.001f);
+}
+
 TEST_F(QorvSimCameraTest, PinchChangesDistanceButNotYaw) {
   LookFrom(400);
   const auto pinch = [&](Vector2 a_first, Vector2 a_second) {

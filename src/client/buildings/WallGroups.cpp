@@ -48,6 +48,10 @@ static Row FindRow(BuildingRenderBehavior& a_wall, IntVector2 a_tile, IntVector2
   return row;
 }
 
+void WallPlacementManager::HideNameplate() {
+  if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingOverheadName(true);
+}
+
 void WallPlacementManager::SelectWalls(BuildingRenderBehavior* a_wall) {
   m_selectedWalls.clear();
   m_originalRot.clear();
@@ -58,7 +62,7 @@ void WallPlacementManager::SelectWalls(BuildingRenderBehavior* a_wall, IntVector
   m_originalRot.clear();
   const Row alongX = FindRow(*a_wall, a_gridPos, {1, 0});
   const Row alongY = FindRow(*a_wall, a_gridPos, {0, 1});
-  if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingOverheadName(true);
+  HideNameplate();
   m_selectedWalls = alongX.size() > alongY.size() ? alongX : alongY;
   for (const Ref<BuildingRenderBehavior>& wall : m_selectedWalls) {
     wall->SetRenderControllerSelected();

@@ -22,8 +22,6 @@
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/town/grid/WallTileOccupant.h"
-#include "ui/base/Screens.h"
-#include "ui/flow/BuildingPanels.h"
 
 namespace qorv {
 
@@ -177,7 +175,7 @@ void WallPlacementManager::PlacePreviewWall(BuildingInstance* a_instance) {
 void WallPlacementManager::UpdateWallDrag(Vector3 a_dragPos) {
   if (!m_draggingWalls) {
     TownScreensPort::Get().HideBuildingMovePanel();
-    if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingOverheadName(true);  // would cover the line
+    HideNameplate();  // would cover the line
     ClearPreviewWalls();
     if (BuildingRenderBehavior* moved = InputManager::Get().GetSelectedObjectBuildingClientData()) {
       moved->RemoveMovementObjects();

@@ -95,6 +95,7 @@ class WallPlacementManager final : public Singleton<WallPlacementManager> {
   Vector3 DragStart(size_t a_idx);
   void MarkGround() const;
   void EndWallGroup();
+  static void HideNameplate();
   static void ReturnToCards(TownInstance& a_town, BuildingInstance& a_wall);
 
   std::vector<Ref<BuildingRenderBehavior>> m_selectedWalls;  // in the order of their positions

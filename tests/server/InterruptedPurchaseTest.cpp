@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "foundation/files/Files.h"
+#include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "platform/device/OS.h"

@@ -129,7 +129,7 @@ static bool IsExpired(const GameServer& a_server, const Json& a_item) {
          static_cast<double>(end) < a_server.Milliseconds();
 }
 
-// Any quantity if a_quantity is 0.
+// Returns true if the item contains this quantity of the product, or any quantity if a_quantity is 0.
 static bool Contains(const Json& a_item, const Json& a_product, int32_t a_quantity = 0) {
   return std::ranges::any_of(a_item["products"].Items(), [&](const Json& a_part) {
     return a_part["itemId"] == a_product && (a_quantity == 0 || a_part["quantity"].AsInt() == a_quantity);

@@ -27,7 +27,7 @@ Json Exhaustion::Apply(GameServer& a_server, Player& a_player, int32_t a_kind, c
   if (rule ? HasEnded(a_server, record) : record.IsNull()) {
     record = Json::Object({{"ExhaustionTemplateID", a_kind}, {"m_exhaustionMap", Json::Object()}});
   }
-  bool hasRecovered = false;  // since the fight, whose result has arrived late
+  bool hasRecovered = false;  // true if the result arrives so late that the units have rested since the fight
   if (!rule) {
     record.Remove("m_autoResetHandler");  // lasts until the player pays
   } else {

@@ -216,7 +216,8 @@ Vector3 QorvSimCamera::ClampToBounds(Vector3 a_point) {
   return a_point;
 }
 
-// A guided move can end outside the bounds. The player can then pan back without a jump.
+// Returns the point nearest to a_point that the player can pan to. Usually, this is a point within the bounds. If a
+// guided move has ended outside of them, the camera can stay there or move back, but not farther out.
 Vector3 QorvSimCamera::ClampPan(Vector3 a_point) {
   const Vector3 nearest = ClampToBounds(a_point);
   const Vector3 now = m_loc->m_focalGroundPoint;

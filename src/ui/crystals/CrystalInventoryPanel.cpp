@@ -140,11 +140,11 @@ void CrystalInventoryPanel::InitForEvents(MeteorMeltdownEventDetailsPanel* a_par
   PlaySpawnAnimations();
 }
 
-// Displays the new crystals after the player was reloaded.
 void CrystalInventoryPanel::OnFrame() {
   FitSpaceBelow();
   const CrystalInventory* inventory = CrystalServices::Inventory();
   if (!m_inventory || !inventory || m_inventory == inventory) return;
+  // The player was reloaded, so display the new crystals.
   m_sellList.clear();
   Refresh();
   if (IsSellMode()) CrystalSelectedForSell(nullptr);
@@ -421,8 +421,8 @@ void CrystalInventoryPanel::ScrollToCrystal(const CrystalInstance* a_crystal) {
 void CrystalInventoryPanel::ScrollToGroup(int32_t a_slot) {
   ScrollToFirst([&](const CrystalInstance& a_other) { return a_other.AttributeData->Slot == a_slot; });
 }
-// On upright displays, CrystalInspectionUI covers all but the first two rows. While it is open, adds so much space
-// below the last row that the selected crystal can always be scrolled into one of them.
+// On upright displays, CrystalInspectionUI covers all but the first two visible rows. While it is open, this function
+// adds space below the last row, so that the list can scroll any selected crystal into these two rows.
 void CrystalInventoryPanel::FitSpaceBelow() {
   auto* cells = m_scrollRect && m_scrollRect->Content() ? m_scrollRect->Content()->Owner().Get<CellLayout>() : nullptr;
   if (!cells) return;

@@ -290,7 +290,7 @@ Routine ProgressNotificationManager::ShowCR() {
   m_displayCR = {};
 }
 
-// True if the player has seen the event in the list of events.
+// True if the event was already announced, or if the player has opened the list of events since it began.
 static bool IsKnownEvent(const QorvEventInstanceIdentifier& a_event) {
   const QorvSimClient& client = QorvSimClient::Get();
   LocalData::Identifiers unseen;

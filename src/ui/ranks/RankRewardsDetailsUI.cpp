@@ -148,7 +148,7 @@ Routine RankRewardsDetailsUI::FitToDisplayCR(bool a_showsOwnRow) {
 void RankRewardsDetailsUI::FitWindow() {
   const ScrollView* list = m_entryList->Get<ScrollView>();
   if (!m_window || !list || !list->Content() || !Display::IsUpright()) return;
-  constexpr float c_margins = 184;  // above and below the window, with its title
+  constexpr float c_margins = 184;  // total space above and below the window, including its title
   const float needed = m_window->Height() - list->View().Height() + list->Content()->Height();
   m_window->SetSize(Axis::Vertical, std::min(needed, Owner().Rect()->Height() - c_margins));
 }

@@ -117,7 +117,7 @@ struct GuildManagerTest : testing::Test {
                                      {"m_resetTime", 0.0}});
     server.Reply(c_update, State("G1", Json::Object({{c_request, given}})));
     server.Reply(c_update, State("G1"));
-    Look();  // still gets the previous reply
+    Look();  // receives the reply that was added before these two
     return own;
   }
   size_t Updates() { return server.Asked(c_update).size(); }
@@ -413,7 +413,7 @@ TEST_F(GuildManagerTest, UpdatesGuildAfterRemovingMember) {
   // The response to an earlier request still contains the member.
   server.Reply(c_update, State("G1"), TestGameServer::c_late);
   server.Reply(c_update, State("G1"));
-  Look();  // still gets the previous reply
+  Look();  // receives the reply that was added before these two
   Guilds().ForceGuildInfoUpdate();
   TestGameServer::Pass(0.5f);
   Guilds().RemoveGuildMember("G1", "you", nullptr, nullptr, false, false);

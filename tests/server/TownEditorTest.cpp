@@ -706,6 +706,23 @@ TEST_F(TownEditorTest, UncoversButtonsOfSelectedBuilding) {
   EXPECT_GE(Panel().Find("Cancel")->Rect()->Corners()[0].x, 0);
 }
 
+TEST_F(TownEditorTest, UncoveringButtonsDoesNotInterruptZoom) {
+  const Ref<BuildingTileOccupant> house = grid().GetBuildings(false).front();
+  const Vector3 place = BuildingRenderBehavior::Of(house->BuildingInstance())->Owner().Position();
+  QorvSimCamera& camera = *QorvSimCamera::Instance();
+  const float usual = camera.Distance();
+  const Vector3 way = place - InputManager::MousePositionToGroundPosition({262, 125});  // behind the shop's button
+  const Vector3 focus = camera.Loc().m_focalGroundPoint + way;
+  camera.MoveGameCameraToPosition(focus, usual, 0.1f);
+  TestGameServer::Pass(1);
+  camera.ZoomGameCameraToPosition(focus, usual * 1.1f, usual, 2.5f);  // as after the return from the map
+  TestGameServer::Pass(0.2f);
+  TapPixel(Pixel(place));
+  TestGameServer::Pass(3);
+  EXPECT_NE(camera.Loc().m_focalGroundPoint, focus) << "the buttons were visible";
+  EXPECT_EQ(camera.Distance(), usual);
+}
+
 // The camera moves farther from the centre of the town than the player can pan.
 TEST_F(TownEditorTest, PansWithoutJumpAfterUncoveringButtons) {
   OpenBuildings();

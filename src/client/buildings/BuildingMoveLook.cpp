@@ -93,7 +93,7 @@ void BuildingRenderBehavior::OnCreateBuilding(bool a_blockCameraMove) {
   OnMoveBuilding();
   if (InputManager* input = InputManager::Instance()) input->OnBuildingInitialPlacement();
   if (QorvSimCamera* camera = QorvSimCamera::Instance(); camera && !a_blockCameraMove) {
-    camera->MoveGameCameraToPosition(&Owner(), camera->Distance(), 0.5f);
+    camera->MoveGameCameraToPosition(&Owner(), camera->FinalDistance(), 0.5f);
   }
 }
 

@@ -96,9 +96,14 @@ void QorvSimCamera::GuidedFrame() {
   UpdateCameraTransform();
 }
 
+float QorvSimCamera::FinalDistance() const {
+  if (m_mode != CamMode::NormalGuided) return m_loc->m_dist;
+  return m_resetDist > 0 ? m_resetDist : m_targDist;
+}
+
 void QorvSimCamera::ConcludeNormalGuided() {
   m_loc->m_focalGroundPoint = m_guidedTarget ? m_guidedTarget->Position() : m_guidedTargetPoint;
-  m_loc->m_dist = m_resetDist > 0 ? m_resetDist : m_targDist;
+  m_loc->m_dist = FinalDistance();
   m_resetDist = 0;
   m_lastGroundPoint = m_loc->m_focalGroundPoint;  // prevents Drift from continuing the movement
   m_mode = CamMode::Normal;

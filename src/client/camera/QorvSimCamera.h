@@ -62,6 +62,8 @@ class QorvSimCamera final : public Component {
   CameraLocation& Loc() const { return *m_loc; }  // call UpdateCameraTransform after changing it
   CamMode Mode() const { return m_mode; }
   float Distance() const { return m_loc->m_dist; }
+  // During a guided move, the distance at its end. Otherwise, the current distance.
+  float FinalDistance() const;
   const Ref<CameraSettings>& TownSettings() const { return m_settings; }
   const Ref<CameraSettings>& RegionMapSettings() const { return m_regionMapSettings; }
   const Ref<CameraSettings>& WorldMapSettings() const { return m_worldMapSettings; }

@@ -86,7 +86,7 @@ Routine BuildingSelectedUI::UncoverCR() {
   const UIPrefab* plate = UIManager::Get().GetUI(GameSettings::Screens().BuildingNameplateTID());
   const bool isPlateHidden = plate && Screens::TopBar() && IsBehindButtons(plate->Owner(), Screens::TopBar()->Owner());
   if (!isPlateHidden && !AreButtonsHidden(Owner(), hud->Owner(), safes ? &safes->Owner() : nullptr)) co_return;
-  camera->MoveGameCameraToPosition(m_buildingReference->Position(), camera->Distance(), 0.5f);
+  camera->MoveGameCameraToPosition(m_buildingReference->Position(), camera->FinalDistance(), 0.5f);
 }
 
 void BuildingSelectedUI::OnManageBtnClicked() {

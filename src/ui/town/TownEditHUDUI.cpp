@@ -244,7 +244,7 @@ Routine TownEditHUDUI::UncoverBuildingCR() {
   const UIPrefab* plate = UIManager::Get().GetUI(GameSettings::Screens().BuildingNameplateTID());
   const bool isPlateHidden = plate && IsBehindButtons(plate->Owner(), Owner());
   if (!isBehindCards && !isPlateHidden && !AreButtonsHidden(shown->Owner(), Owner())) co_return;
-  camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
+  camera->MoveGameCameraToPosition(moved->Position(), camera->FinalDistance(), 0.5f);
 }
 
 // Moves the editor below all screens. UIManager sorts only the screens themselves.

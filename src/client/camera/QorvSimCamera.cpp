@@ -226,6 +226,11 @@ Vector3 QorvSimCamera::ClampPan(Vector3 a_point) {
   return a_point;
 }
 
+// How far the camera is outside the bounds, because a guided move has ended there. Zooming keeps this distance.
+Vector3 QorvSimCamera::OutsideBounds() {
+  return m_loc->m_focalGroundPoint - ClampToBounds(m_loc->m_focalGroundPoint);
+}
+
 // --- Panning and zooming ---
 
 void QorvSimCamera::MoveFocus(Vector3 a_point) {
@@ -275,16 +280,17 @@ void QorvSimCamera::ProcessMultiTouch() {
     m_multiTouchStarted = true;
     m_pinchingFingers = pinching;
     m_panningStarted = false;
-    m_panStartPos = m_loc->m_focalGroundPoint;
+    m_pinchOutside = OutsideBounds();
+    m_panStartPos = m_loc->m_focalGroundPoint - m_pinchOutside;
     m_initYaw = m_loc->m_yaw;
     m_initDist = m_loc->m_dist;
     m_initTouchMid = middle;
     m_initTouchDist = spread;
     return;
   }
-  m_loc->m_focalGroundPoint =
-      ClampToBounds(m_panStartPos + InputManager::MousePositionToGroundPosition(m_initTouchMid) -
-                    InputManager::MousePositionToGroundPosition(middle));
+  const Vector3 moved =
+      InputManager::MousePositionToGroundPosition(m_initTouchMid) - InputManager::MousePositionToGroundPosition(middle);
+  m_loc->m_focalGroundPoint = ClampToBounds(m_panStartPos + moved) + m_pinchOutside;
   m_loc->m_yaw = m_initYaw;
   if (m_initTouchDist > 0) {
     SetDistance(m_initTouchDist / spread * m_initDist);
@@ -301,8 +307,9 @@ void QorvSimCamera::SetDistance(float a_distance) {
 }
 
 void QorvSimCamera::AdjustZoom(float a_delta) {
+  const Vector3 outside = OutsideBounds();
   SetDistance(m_loc->m_dist + a_delta);
-  MoveFocus(ClampToBounds(m_loc->m_focalGroundPoint));
+  MoveFocus(ClampToBounds(m_loc->m_focalGroundPoint - outside) + outside);
 }
 void QorvSimCamera::AdjustFocusPosition(Vector3 a_offset) {
   MoveFocus(ClampPan(m_loc->m_focalGroundPoint + a_offset));

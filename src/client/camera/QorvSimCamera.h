@@ -138,6 +138,7 @@ class QorvSimCamera final : public Component {
   void ShowDepths();
   Vector3 ClampToBounds(Vector3 a_point);
   Vector3 ClampPan(Vector3 a_point);
+  Vector3 OutsideBounds();
   void MoveFocus(Vector3 a_point);
   bool CanPan() const;
   void SetDistance(float a_distance);
@@ -191,6 +192,7 @@ class QorvSimCamera final : public Component {
   std::pair<int, int> m_pinchingFingers;  // ids
   Vector2 m_initTouchMid;
   float m_initTouchDist = 0;
+  Vector3 m_pinchOutside;  // OutsideBounds when the pinch began
   float m_initYaw = 0;
   float m_initDist = 0;
   bool m_applyTranslationInertia = false;

@@ -85,6 +85,24 @@ TEST_F(QorvSimCameraTest, ReturnsFromOutsideTownWithoutJump) {
   EXPECT_NEAR(Focus().x, 154.458f, 0.001f);
 }
 
+TEST_F(QorvSimCameraTest, ZoomsOutsideTownWithoutJump) {
+  camera->MoveGameCameraToPosition({200, 0, 0}, 400, 0.1f);
+  Frames(20);
+  camera->AdjustZoom(-5);
+  EXPECT_NEAR(Focus().x, 200, 1);
+
+  Input::FingerDown(1, {700, 450});
+  Input::FingerDown(2, {900, 450});
+  for (const float moved : {0.0f, 1.0f, 2.0f}) {
+    Input::FingerMove(2, {900 + moved, 450});
+    Input::Run();
+    camera->ProcessMultiTouch();
+  }
+  EXPECT_NEAR(Focus().x, 200, 1);
+  camera->AdjustZoom(300);
+  EXPECT_LT(Focus().x, 175) << "from farther away, it looks closer to the centre";
+}
+
 TEST_F(QorvSimCameraTest, PinchChangesDistanceButNotYaw) {
   LookFrom(400);
   const auto pinch = [&](Vector2 a_first, Vector2 a_second) {

@@ -421,6 +421,7 @@ Routine ActiveEventsUI::ListNewEventsCR() {
   };
   if (!record || std::ranges::none_of(record->m_events, isMissing)) co_return;
   InitEvents();
+  if (m_guildSafeEventPanel) m_guildSafeEventPanel->Owner().MoveLast();  // below the new rows
   InitShop();
 }
 

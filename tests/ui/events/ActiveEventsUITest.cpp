@@ -17,6 +17,7 @@
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "tests/support/TestScreens.h"
+#include "tests/ui/guild/TestGuildScreens.h"
 #include "ui/events/EventDescriptionPanel.h"
 #include "ui/events/EventMarketItemEntry.h"
 #include "ui/events/ThermometerEventDetailsPanel.h"
@@ -113,6 +114,19 @@ TEST_F(ActiveEventsUITest, FollowsChangesByServer) {
   screen.Press("Harvest/Shop");
   game.Settle();
   EXPECT_TRUE(screen.Find("Shop/Strip")->GetInChildren<EventMarketItemEntry>());
+}
+
+struct GuildMemberEventsTest : TestGuildScreens {};
+
+TEST_F(GuildMemberEventsTest, ListsNewEventAboveGuildSafe) {
+  SetGuild(Guild("Oaks", 1), {Member("me", 0, 1, 1000)});
+  ScreenEvents::Start(game.Player(), c_harvest, 5);
+  const TestScreen screen = game.Open("ActiveEventsUI");
+  game.Settle();
+  ScreenEvents::Start(game.Player(), c_purse, 6);
+  QorvEventData::OnSynced.Raise();
+  game.Settle();
+  EXPECT_EQ(ActiveEventsUITest::Rows(screen), (Names{"Harvest", "Purse", "GuildSafeEventEntry(Clone)"}));
 }
 
 TEST_F(ActiveEventsUITest, HidesCurrencyWhileStoreIsOpen) {

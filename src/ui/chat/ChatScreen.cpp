@@ -141,9 +141,9 @@ void ChatScreen::ShowJumpCount(bool a_isCount) {
 
 void ChatScreen::OnScroll(Vector2 /*a_delta*/) {
   if (!m_jumpToBottomGO || !m_chatMessagesScrollRect->Content()) return;
-  const bool isAbove = m_chatMessagesScrollRect->Position().y > 0.01f;
+  const bool fits = m_chatMessagesScrollRect->Content()->Height() <= m_chatMessagesScrollRect->View().Height();
+  const bool isAbove = !fits && m_chatMessagesScrollRect->Position().y > 0.01f;
   if (isAbove == m_jumpToBottomGO->Active()) return;
-  if (m_chatMessagesScrollRect->Content()->Height() <= m_chatMessagesScrollRect->View().Height()) return;
   // Don't show the button while the list scrolls to a new message.
   if (isAbove && m_scrollCR.Running()) return;
   m_jumpToBottomGO->SetActive(isAbove);

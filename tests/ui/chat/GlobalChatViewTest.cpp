@@ -85,6 +85,17 @@ TEST_F(GlobalChatViewTest, StaysAtNewestMessageWhenDisplayRotates) {
   EXPECT_EQ(Lines().back(), "last");
 }
 
+TEST_F(GlobalChatViewTest, HidesJumpButtonWhenAllMessagesFit) {
+  chat.OnNewMessages(Many(7, 100));
+  TestClock::Frames(20);
+  screen.Drag("Column/Messages", {0, -200});
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown("Messages/Down"));
+  Display::SetSize(640, 1136);
+  TestClock::Frames(20);
+  EXPECT_FALSE(screen.IsShown("Messages/Down"));
+}
+
 TEST_F(GlobalChatViewTest, EnlargesLinesOnUprightDisplay) {
   chat.OnNewMessages({Said(1, "written before the rotation")});
   const auto height = [&] {

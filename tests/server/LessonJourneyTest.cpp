@@ -713,9 +713,15 @@ TEST_F(LessonsTest, ShowsRemarkBesideSignOfCrystals) {
   EXPECT_GT(remark, edges("TutorialHand(Clone)/Picture")[2].x);
 }
 
-// The player has already fetched the meteor from the Crater.
+static void FetchFromCrater() {
+  constexpr int32_t c_crater = 4;
+  PlayerInstance& player = *Journey::Game().Player;
+  player.UpdatePeriodicPOICompletionState(*WorldMapManager::Get().GetPOITemplate(c_crater), true);
+  player.Map->GetPOI(c_crater)->SetHighestRewardCollected(3);
+}
+
 TEST_F(LessonsTest, PointsAtPlaceWithMeteor) {
-  constexpr int32_t c_crater = 4, c_hollow = 8;
+  constexpr int32_t c_hollow = 8;
   const LocalServer server({.content = ContentWithLessons(OtherLessons(c_meteor))});
   clock.SetUtc(now);
   Journey::StartClient();
@@ -723,9 +729,7 @@ TEST_F(LessonsTest, PointsAtPlaceWithMeteor) {
   Journey::Game().PlayerTown->Data->XP = New<Experience>(3);
   RunCommand("ForcePeriodicPOIActive " + std::to_string(c_hollow));
   TestGameServer::Pass(2);
-  PlayerInstance& player = *Journey::Game().Player;
-  player.UpdatePeriodicPOICompletionState(*WorldMapManager::Get().GetPOITemplate(c_crater), true);
-  player.Map->GetPOI(c_crater)->SetHighestRewardCollected(3);
+  FetchFromCrater();
   OpenFirstRegion();
   ASSERT_TRUE(WaitForLesson(c_meteor));
   TestGameServer::Pass(1);
@@ -735,6 +739,23 @@ TEST_F(LessonsTest, PointsAtPlaceWithMeteor) {
   TestFingers::TapPixel(hand->Position().XY());
   TestGameServer::Pass(5);
   EXPECT_EQ(Journey::Game().Combat->LastCombatLocation().POITemplateId, c_hollow);
+}
+
+// The town has a button for the meteors only after their lesson.
+TEST_F(LessonsTest, UnlocksMeteorsIfFetchedBeforeLesson) {
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_meteor))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  RunCommand("CompleteAllPOIsInRegion 1 true");
+  FetchFromCrater();
+  OpenFirstRegion();
+  TestGameServer::Pass(5);
+  EXPECT_FALSE(AllScreens().IsShown("Aside(Clone)/Bubble"));
+  for (const char* button : {"Buttons/Map", "Buttons/Home"}) {
+    AllScreens().Press(button);
+    TestGameServer::Pass(3);
+  }
+  EXPECT_TRUE(AllScreens().IsShown("Side/Meteors"));
 }
 
 namespace {

@@ -85,9 +85,9 @@ TEST(VTSServerTime, DiscardsAResponseFromBeforeASuspension) {
   while (requests < 2) FrameLoop::Step(0);
   ::usleep(20000);  // the response arrives, but no frame reads it
   device.Pass(3600);
-  hour = 1;
+  hour = 2;  // without a new request, the client's clock would show 1:00
   server.Pass(1);
-  EXPECT_EQ(clock.GetServerTime().Hour(), 1);
+  EXPECT_EQ(clock.GetServerTime().Hour(), 2);
 }
 
 }  // namespace

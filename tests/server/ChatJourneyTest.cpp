@@ -316,7 +316,8 @@ TEST_F(ChatJourneyTest, ResumesDisabledChatWhenPlayerReturnsHome) {
   PassPolls(2);
   EXPECT_FALSE(box().IsOpen());
 
-  // The chat is disabled for 300 seconds. The client synchronizes with the server's clock every 45 seconds.
+  // The chat is disabled for 300 seconds. The client synchronizes with the server's clock every 45 seconds, and may be
+  // ahead of it by as much when the chat is disabled.
   const auto returnHomeAfter = [&](int32_t a_seconds) {
     server.Forward(a_seconds);
     TestGameServer::Pass(46);
@@ -325,7 +326,7 @@ TEST_F(ChatJourneyTest, ResumesDisabledChatWhenPlayerReturnsHome) {
   };
   returnHomeAfter(60);
   EXPECT_FALSE(QorvChat::Initialized());
-  returnHomeAfter(250);
+  returnHomeAfter(300);
   EXPECT_TRUE(QorvChat::Initialized());
   EXPECT_TRUE(ChatHUDView::Get().Owner().Shown());
   other.PostMessage("back");

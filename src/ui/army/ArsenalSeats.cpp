@@ -163,7 +163,8 @@ bool ArsenalUI::Swap(ArsenalSelectedUnitEntry* a_draggingSlot, ArsenalSelectedUn
     isSwapped = ChangeTower(target, id);
     if (isSwapped) MarkSeatedAsViewed(*a_targetSlot);
   } else if (m_currentTab == ArsenalTab::Towers) {
-    AskToChangeTower(*a_targetSlot, id);
+    if (Current::PlayerTown() && target < Current::PlayerTown()->GetTowerSlotCount())
+      AskToChangeTower(*a_targetSlot, id);
   } else {
     MarkSeatedAsViewed(*a_targetSlot);
     isSwapped = m_slotContainer && m_slotContainer->SwapSlottedOccupant(target, a_draggingSlot->SlotNumber());
@@ -213,12 +214,10 @@ bool ArsenalUI::ChangeTower(int32_t a_slot, int32_t a_newTower) {
   return true;
 }
 
-// Does nothing for slots that the town does not have yet: after a "Yes", the editor would open without the tower.
 void ArsenalUI::AskToChangeTower(const ArsenalSelectedUnitEntry& a_seat, int32_t a_newTower) {
   const TownHUDUI* hud = Screens::TownHUD();
-  const TownInstance* town = Current::PlayerTown();
+  if (!hud || !hud->CanAccessMoveMode()) return;
   const int32_t slot = a_seat.SlotNumber();
-  if (!hud || !hud->CanAccessMoveMode() || !town || slot >= town->GetTowerSlotCount()) return;
   const Ref<ArsenalUI> self = this;
   QorvPlatformMessageBox::QorvYesNo(nullptr, m_towerSwapPopupLT, [self, slot, a_newTower] {
     if (self) self->LeaveForMovePanel(slot, a_newTower);

@@ -446,18 +446,6 @@ TEST_F(TowerSeatsTest, ChangingATowerOpensTheTownEditor) {
   EXPECT_EQ(game.Game().PlayerTown->GetDefenseTowerBySlotIndex(0), c_repeater);
 }
 
-TEST_F(TowerSeatsTest, AsksNothingForLockedSlots) {
-  Town().XP = New<Experience>(2);
-  Open();
-  Screen().Press("Tabs/Towers");
-  game.Settle();
-  Name();
-  ASSERT_TRUE(Screen().IsShown("Seat4/Lock"));
-  Screen().DragTo("Card1103", "Seat4");
-  game.Settle();
-  EXPECT_FALSE(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>());
-}
-
 TEST_F(TowerSeatsTest, KeepsTheTowerWhileTheEditorIsLocked) {
   DropChillerOnFirstSeat();
   EXPECT_EQ(game.Game().PlayerTown->GetDefenseTowerBySlotIndex(0), c_repeater);

@@ -30,17 +30,5 @@ TEST_F(NoticeJourneyTest, ShowsBannerForEachNewEvent) {
   EXPECT_LT(top, Seen<ResourceHUD>().Find("Dust/Lifted/Plate")->Rect()->Corners()[0].y);
 }
 
-TEST_F(NoticeJourneyTest, DoesNotAnnounceEventsThatWereSeenInList) {
-  StartEvents({"Harvest", "Purse"});
-  ProgressNotificationManager::Get().QueueEventStartingNotification();
-  OpenEvents();
-  SeenScreen::PressBack();
-  WaitUntilIdle();
-  for (int i = 0; i < 40; ++i) {
-    TestGameServer::Pass(0.2f);
-    ASSERT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<ProgressNotificationUI>());
-  }
-}
-
 }  // namespace
 }  // namespace qorv

@@ -3,7 +3,6 @@
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/start/LoadTimer.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/RegionInstance.h"
 #include "engine/animation/Animator.h"
@@ -29,7 +28,6 @@
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "simulation/world/events/QorvEventMarketComponentInstance.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
-#include "storage/LocalData.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
@@ -137,21 +135,10 @@ void ActiveEventsUI::OnStarted() {
   if (!m_fsui) m_fsui = Get<FullScreenUI>();
   UIUtils::SetActive(m_3DRenderTextureGO, false);
   InitEvents();
-  MarkEventsSeen();
   InitGuildBanner();
   InitShop();
   PreviousOpenEventID = -1;
   Start(WaitForLoading());
-}
-
-// Not called for events that begin while the list is open, because their rows may be out of view.
-void ActiveEventsUI::MarkEventsSeen() const {
-  const QorvSimClient& client = QorvSimClient::Get();
-  for (const Ref<ActiveEventEntry>& view : m_eventItemViews) {
-    const QorvEventInstance* event = view ? view->EventInstance() : nullptr;
-    if (event && client.LocalDataContainer)
-      client.LocalDataContainer->SetNewEventNotificationSeen(*event->Identifier());
-  }
 }
 
 Routine ActiveEventsUI::WaitForLoading() {

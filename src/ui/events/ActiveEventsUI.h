@@ -109,7 +109,6 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
  private:
   void Leave(bool a_force);
   void InitEvents();
-  void MarkEventsSeen() const;  // they are not announced again
   void OnEventsSynced();
   Routine ListNewEventsCR();
   void InitGuildBanner();

@@ -290,17 +290,8 @@ Routine ProgressNotificationManager::ShowCR() {
   m_displayCR = {};
 }
 
-// True if the event was already announced, or if the player has opened the list of events since it began.
-static bool IsKnownEvent(const QorvEventInstanceIdentifier& a_event) {
-  const QorvSimClient& client = QorvSimClient::Get();
-  LocalData::Identifiers unseen;
-  if (client.LocalDataContainer) client.LocalDataContainer->GetNewEventIdentifiers(unseen);
-  return std::ranges::none_of(unseen, [&](const auto& a_other) { return a_other->Matches(a_event); });
-}
-
-// True if the player has seen the new event, or collected the mission's reward, since the notification was queued.
+// True if the mission's reward was collected while other banners were shown.
 static bool IsOutdated(const Ref<NotificationData>& a_data) {
-  if (const auto* starting = As<EventStartingData>(a_data.Get())) return IsKnownEvent(*starting->Event);
   const auto* achievement = As<AchievementData>(a_data.Get());
   if (!achievement) return false;
   const MissionInstance* mission =

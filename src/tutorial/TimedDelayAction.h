@@ -1,5 +1,4 @@
-// Waits for a number of seconds, measured with Clock::Game(). If a window then hides a speech bubble that the player
-// had no time to read, the tutorial is postponed. This does not apply to the introduction.
+// Waits for a number of seconds, measured with Clock::Game().
 #pragma once
 
 #include "tutorial/StatefulAction.h"

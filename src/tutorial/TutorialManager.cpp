@@ -221,7 +221,6 @@ void TutorialManager::AbortAll() {
 
 void TutorialManager::EndActive() {
   const Ref<TutorialSequence> ended = std::exchange(m_activeTutorial, nullptr);
-  m_isPostponed = false;
   if (!ended) return;
   ended->Reset();
   m_lastTutorialEnd = Clock::Game();
@@ -252,9 +251,8 @@ Routine TutorialManager::UpdateTutorials() {
       const bool isOver = IsOver(*active);
       if (m_activeTutorial != active) {
         active->Reset();  // aborted by one of its own steps; the remaining steps may have been started after that
-      } else if (isOver || m_isPostponed) {
+      } else if (isOver) {
         EndActive();
-        if (!isOver && !IsTutorialComplete(active->ID())) QueueTutorial(active);
       } else {
         co_await NextFrame();
       }

@@ -52,9 +52,6 @@ class TutorialManager final : public Component {
   // end.
   void MarkTutorialComplete(int32_t a_id);
   void AbortTutorial(TutorialSequence* a_tutorial);
-  // For steps of the active tutorial. Ends it after the current check of its steps, and queues it again unless it is
-  // complete then.
-  void PostponeActive() { m_isPostponed = m_activeTutorial != nullptr; }
   // Removes all queued tutorials. The active one continues.
   void ResetTutorialManager();
   // Ends all tutorials and enables everything that they have disabled. Called before the player's data is loaded again.
@@ -104,7 +101,6 @@ class TutorialManager final : public Component {
   bool m_updateTutorials = false;  // true while UpdateTutorials runs
   std::optional<double> m_lastTutorialEnd;
   int32_t m_lastTutorialID = 0;
-  bool m_isPostponed = false;
   bool m_hasStartedTutorial = false;
   // True if no tutorial could start; the final initial tutorial then counts as complete until the game is restarted.
   bool m_isGivenUp = false;

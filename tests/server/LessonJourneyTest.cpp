@@ -446,38 +446,6 @@ TEST_F(LessonsTest, HidesRemarkBehindOpenedWindow) {
 
 namespace {
 
-// Lessons whose remark ends by itself.
-struct MissedLessonTest : LessonTest {};
-
-}  // namespace
-
-TEST_P(MissedLessonTest, RepeatsRemarkHiddenByWindow) {
-  constexpr const char* c_words = "Aside(Clone)/Bubble";
-  StartGame();
-  ASSERT_TRUE(WaitForLesson(lessonCase.lesson));
-  TestGameServer::Pass(1);
-  PressAtHome("Side/Newspaper");
-  TestGameServer::Pass(13);
-  EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial()) << "it must not block others for longer";
-  EXPECT_FALSE(IsComplete(lessonCase.lesson));
-  AllScreens().Press("NewspaperUI(Clone)/Close");
-  TestGameServer::Pass(1);
-  EXPECT_FALSE(AllScreens().IsShown("TutorialHand(Clone)"));
-  ASSERT_TRUE(WaitForLesson(lessonCase.lesson, 70));
-  TestGameServer::Pass(5);
-  EXPECT_TRUE(AllScreens().IsShown(c_words));
-  PressAtHome("Side/Newspaper");
-  TestGameServer::Pass(13);
-  EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "the player had time to read it";
-}
-INSTANTIATE_TEST_SUITE_P(
-    Each, MissedLessonTest,
-    testing::Values(LessonCase{"Night", c_night, [](const LocalServer&) { RunCommand("AddSafe 65"); }},
-                    LessonCase{"Crystal", c_crystal, [](const LocalServer&) { RunCommand("AddCrystal 1"); }}),
-    [](const auto& a_case) { return a_case.param.name; });
-
-namespace {
-
 struct PageCase {
   const char* name;
   int32_t lesson;

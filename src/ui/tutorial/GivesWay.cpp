@@ -9,7 +9,6 @@
 #include "engine/screen/PointerEvents.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/Visual.h"
-#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
@@ -113,16 +112,10 @@ bool GivesWay::IsClipped(const SceneObject& a_target) {
   return !view->Area().Contains(view->Owner().PointToLocal(middle).XY());
 }
 
-bool GivesWay::IsMissed() const {
-  constexpr float c_timeToRead = 3;
-  return m_secondsSeen < c_timeToRead && !(Owner().Shown() && m_hidden.empty());
-}
-
 void GivesWay::OnFrame() {
   const bool isClipped = m_target && IsClipped(*m_target);
   const bool isOfThisPlace = (m_isOfAFight || !IsAtAFight()) && (m_isOfTheEditor || !IsInTownEditor());
   const bool isSeen = isOfThisPlace && !isClipped && !IsOverALaterWindow();
-  if (isSeen) m_secondsSeen += Clock::Step();
   if (isSeen == m_hidden.empty()) return;
   for (const Ref<SceneObject>& part : std::exchange(m_hidden, {})) UIUtils::SetActive(part, true);
   for (int32_t i = 0; !isSeen && i < Owner().ChildCount(); ++i) {

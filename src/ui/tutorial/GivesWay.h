@@ -19,9 +19,6 @@ class GivesWay final : public Component {
   // open before.
   void SetTarget(const Ref<SceneObject>& a_target) { m_target = a_target; }
 
-  // Returns true if the player does not see the popup and has seen it for less than three seconds in total.
-  bool IsMissed() const;
-
   // Returns true if a_target is outside the visible part of its list.
   static bool IsClipped(const SceneObject& a_target);
 
@@ -39,7 +36,6 @@ class GivesWay final : public Component {
   std::vector<Ref<SceneObject>> m_hidden;  // children deactivated by this component
   bool m_isOfAFight = false;
   bool m_isOfTheEditor = false;
-  float m_secondsSeen = 0;
 };
 
 }  // namespace qorv

@@ -24,10 +24,8 @@ bool PvPPerformanceNewsEntry::Init() {
   const PlayerData* player = PlayerData::Current();
   if (!player) return true;
   PvPData& pvp = *player->PvP;
-  // The difference of the displayed values, so that the change fits the average beside it.
-  const float stars = ShownStarAverage(pvp.TotalStarAvg());
   ShowStarAverage(m_starAvgTxt, pvp.TotalStarAvg());
-  NewspaperUI::ShowChange(m_starDeltaTxt, stars - ShownStarAverage(pvp.TotalPreviousStarAvg()));
+  NewspaperUI::ShowChange(m_starDeltaTxt, ShownStarAverage(pvp.NetTotalStarAvg()));  // rounded like the average
   UIUtils::SetMadlibArgs(m_eloTxt, "NUM", pvp.DisplayELO(), true);
   NewspaperUI::ShowChange(m_eloDeltaTxt, pvp.TotalELOChange());
   return true;

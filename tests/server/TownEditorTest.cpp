@@ -685,6 +685,7 @@ TEST_F(TownEditorTest, UncoversButtonsOfSelectedBuilding) {
   EXPECT_TRUE(select(700)) << "behind an empty place for a safe";
   EXPECT_TRUE(select(163, 513)) << "the name plate is behind that of the town";
   EXPECT_FALSE(select(500, 513));
+  EXPECT_TRUE(select(500, 600)) << "the name plate is behind the buttons of the building";
   EXPECT_TRUE(select(262)) << "behind the shop's button";
   Seen<BuildingSelectedUI>().Press("Move");
   TestGameServer::Pass(1);

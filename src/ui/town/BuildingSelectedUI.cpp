@@ -76,7 +76,7 @@ void BuildingSelectedUI::Follow() {
 }
 
 // Moves the camera if the buttons are outside of the display or behind those of the town, for example the safes, or if
-// the building's name plate is behind that of the town.
+// the building's name plate is behind that of the town or, at the upper edge of the display, behind the buttons.
 Routine BuildingSelectedUI::UncoverCR() {
   co_await EndOfFrame();
   const TownHUDUI* hud = Screens::TownHUD();
@@ -84,7 +84,9 @@ Routine BuildingSelectedUI::UncoverCR() {
   if (!hud || !camera || !m_buildingReference) co_return;
   const LocksmithPanel* safes = hud->GetLocksmithPanel().Get();  // its empty places have no buttons
   const UIPrefab* plate = UIManager::Get().GetUI(GameSettings::Screens().BuildingNameplateTID());
-  const bool isPlateHidden = plate && Screens::TopBar() && IsBehindButtons(plate->Owner(), Screens::TopBar()->Owner());
+  const bool isPlateHidden =
+      plate && ((Screens::TopBar() && IsBehindButtons(plate->Owner(), Screens::TopBar()->Owner())) ||
+                AreButtonsOver(Owner(), plate->Owner()));
   if (!isPlateHidden && !AreButtonsHidden(Owner(), hud->Owner(), safes ? &safes->Owner() : nullptr)) co_return;
   camera->MoveGameCameraToPosition(m_buildingReference->Position(), camera->FinalDistance(), 0.5f);
 }

@@ -20,6 +20,10 @@ static bool IsBehindButtons(const Rect& a_area, const SceneObject& a_screen) {
 bool IsBehindButtons(const SceneObject& a_object, const SceneObject& a_screen) {
   return IsBehindButtons(DisplayedArea(a_object), a_screen);
 }
+bool AreButtonsOver(const SceneObject& a_panel, const SceneObject& a_object) {
+  return !a_panel.GetAllInChildren<Button>().empty() &&
+         DisplayedArea(a_object).Contains(DisplayedArea(a_panel).Center());
+}
 
 bool AreButtonsHidden(const SceneObject& a_panel, const SceneObject& a_screen, const SceneObject* a_cover) {
   // Calculated from the size of the panel, because its buttons grow while they appear.

@@ -10,5 +10,7 @@ class SceneObject;
 bool AreButtonsHidden(const SceneObject& a_panel, const SceneObject& a_screen, const SceneObject* a_cover = nullptr);
 // True if a visible button of a_screen overlaps the object.
 bool IsBehindButtons(const SceneObject& a_object, const SceneObject& a_screen);
+// True if the row of buttons in the middle of a_panel covers more than the edge of the object.
+bool AreButtonsOver(const SceneObject& a_panel, const SceneObject& a_object);
 
 }  // namespace qorv

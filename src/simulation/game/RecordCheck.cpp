@@ -1,5 +1,5 @@
 // A part of the content check (Content::CheckAll). Checks that all records, assets and texts exist that records and
-// trees refer to by id or name.
+// trees refer to by id or name, and that ids are unique.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -239,6 +239,7 @@ class RecordCheck {
     if (dynamic_cast<const DataAsset*>(&a_asset)) VisitFields(a_asset.Type(), &a_asset, "");
     return std::exchange(m_faults, {});
   }
+  const std::set<std::string>& Duplicates() const { return m_duplicates; }
 
  private:
   static Ref<DataAsset> Find(int32_t a_id) {
@@ -267,10 +268,15 @@ class RecordCheck {
       m_known["currency"].insert(currency->ID());
     }
   }
-  void AddRecord(const char* a_kind, const Object& a_record, const char* a_key) {
-    m_known[a_kind].insert(Field(a_record, a_key).ToText());
+  void AddRecord(const char* a_kind, const Object& a_record, std::string_view a_key) {
+    const std::string key = Field(a_record, a_key).ToText();
+    if (m_known[a_kind].insert(key).second) return;
+    // Presentation collections and categories of loot amounts consist of several records. Two tutorials can share an id
+    // if only one of them can begin.
+    if (a_key == "m_collectionID" || a_key == "m_lootCategory" || a_key == "m_id") return;
+    m_duplicates.insert(fmt::format("There are two records with the id of {} {}", a_kind, key));
   }
-  static Value Field(const Object& a_object, const char* a_name) {
+  static Value Field(const Object& a_object, std::string_view a_name) {
     return a_object.Type().FindField(a_name)->Get(&a_object);
   }
 
@@ -367,7 +373,10 @@ class RecordCheck {
     const Ref<TextResource> file = isNew ? Content::Load<TextResource>("Strings/" + a_text.Section()) : nullptr;
     if (file) {
       std::istringstream lines{std::string(file->Text())};
-      for (std::string key, text; std::getline(lines, key) && std::getline(lines, text);) section->second.insert(key);
+      for (std::string key, text; std::getline(lines, key) && std::getline(lines, text);) {
+        if (section->second.insert(key).second) continue;
+        m_duplicates.insert(fmt::format("There are two texts {}_{}", a_text.Section(), key));
+      }
     }
     if (section->second.contains(*a_text.Key())) return;
     m_faults.push_back(a_place + ": there is no text " + a_text.SectionKey());
@@ -375,6 +384,7 @@ class RecordCheck {
 
   std::map<std::string, std::set<std::string>> m_texts;  // keys by section
   std::map<std::string, std::set<std::string>> m_known;
+  std::set<std::string> m_duplicates;
   std::vector<std::string> m_faults;
 };
 
@@ -386,8 +396,10 @@ std::optional<RecordCheck> s_check;  // only set during Content::CheckAll
     return s_check->Check(a_asset);
   });
   Content::AddCheck([]() -> std::vector<std::string> {
+    if (!s_check) return {};
+    const std::vector<std::string> faults(s_check->Duplicates().begin(), s_check->Duplicates().end());
     s_check.reset();
-    return {};
+    return faults;
   });
   return true;
 }();

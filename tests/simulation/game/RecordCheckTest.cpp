@@ -47,6 +47,18 @@ TEST(RecordCheckTest, ReportsMissingRecordsAndTexts) {
   }
 }
 
+TEST(RecordCheckTest, ReportsRecordsAndTextsWithSameId) {
+  LogLines logged;
+  const ContentFiles files(
+      {{"resources/Safes.data", R"({"type": "SafeManifestContainer", "id": 1940921804, "m_templates": [
+          {"TemplateID": 11, "DisplayName": {"m_localizationSection": "Safes", "m_localizationKey": "Wood"}},
+          {"TemplateID": 11}]})"},
+       {"resources/Strings/Safes.txt", "Wood\nWooden safe\nWood\nOak safe"}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_THAT(logged.Text(), HasSubstr("There are two records with the id of safe 11"));
+  EXPECT_THAT(logged.Text(), HasSubstr("There are two texts Safes_Wood"));
+}
+
 // The kind of record that m_componentID refers to depends on m_componentType beside it.
 TEST(RecordCheckTest, ReportsMissingPartsOfLiveEvents) {
   const auto events = [](const std::string& a_type, int32_t a_controller) {

@@ -12,10 +12,12 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/files/Files.h"
 #include "foundation/json/Json.h"
+#include "localisation/LocalizationText.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/town/TownDataManager.h"
 #include "simulation/town/buildings/BuildingAppearanceTemplate.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/town/grid/TileSize.h"
@@ -147,6 +149,47 @@ TEST(AuthoredContentTest, BuildingsAndTowersHaveTheirOwnAppearance) {
   };
   for (const Ref<BuildingTemplate>& building : buildings->Manifest->BuildingTemplates) check(*building);
   for (const Ref<TowerDataTemplate>& tower : buildings->m_towerdataManifest->TowerDataTemplates) check(*tower);
+}
+
+// A copied record easily keeps one of these fields.
+TEST(AuthoredContentTest, UnitsAndTowersHaveTheirOwnNamesPortraitsAndTokens) {
+  Content::SetFolder("content");
+  const auto units = New<UnitManager>();
+  const auto buildings = New<BuildingManager>();
+  std::set<std::pair<std::string, std::string>> used;
+  const auto check = [&](const std::string& a_owner, const std::map<std::string, std::string>& a_fields) {
+    for (const auto& [field, value] : a_fields) {
+      const bool isNew = used.emplace(field, value).second;
+      EXPECT_TRUE(value.empty() || isNew) << a_owner << " has the " << field << " of another record: " << value;
+    }
+  };
+  for (const Ref<UnitTemplate>& unit : units->Manifest->UnitTemplates) {
+    check(unit->DebugName, {{"m_displayName", unit->DisplayNameKey()},
+                            {"m_numUnitText", unit->NumUnitText()->SectionKey()},
+                            {"m_spriteTID", std::to_string(unit->GetIcon())},
+                            {"InspectionSpriteTID", std::to_string(unit->GetInspectionIcon())},
+                            {"m_tokenResourceID", unit->TokenResourceID()}});
+  }
+  for (const Ref<TowerDataTemplate>& tower : buildings->m_towerdataManifest->TowerDataTemplates) {
+    check(tower->DebugName, {{"DisplayName", tower->DisplayNameKey()},
+                             {"InspectionSpriteTID", std::to_string(tower->GetInspectionIcon())},
+                             {"m_tokenResourceID", tower->TokenResourceID()}});
+  }
+}
+
+// The town editor counts the copies of a building by its identifier.
+TEST(AuthoredContentTest, HousesWithLimitHaveTheirOwnIdentifier) {
+  Content::SetFolder("content");
+  const auto buildings = New<BuildingManager>();
+  const auto levels = New<TownDataManager>();
+  std::map<std::string, int> uses;
+  for (const Ref<BuildingTemplate>& building : buildings->Manifest->BuildingTemplates) ++uses[building->Identifier()];
+  for (const int32_t id : levels->GetAllFodder()) {
+    const Ref<BuildingTemplate> house = buildings->FindBuilding(id);
+    ASSERT_TRUE(house) << id;
+    EXPECT_TRUE(house->m_maxCopies < 0 || uses[house->Identifier()] == 1)
+        << house->DebugName << " needs an m_buildingIdentifier that no other building has.";
+  }
 }
 
 // Live events and the local server's plan and catalog for them are in separate files, which must match.

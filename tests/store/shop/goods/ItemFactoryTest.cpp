@@ -21,19 +21,21 @@ namespace qorv {
 TEST(ItemFactory, ContainsCreatorsForAllProducts) {
   const TestGame game("Trained");
   const Factory& factory = Factory::ItemFactory();
-  const auto check = [&](const Json& a_items) {
+  const auto check = [&](const Json& a_items, bool a_areOffers) {
     for (const Json& item : a_items.Items()) {
       std::set<std::string> products;
       for (const Json& product : item["products"].Items()) {
         const std::string name = product["itemId"].AsText().value_or("");
         EXPECT_TRUE(factory.GetCreator<Creator>(name)) << item["sku"].ToText() << " " << name;
         EXPECT_TRUE(products.insert(name).second) << item["sku"].ToText() << " has it twice: " << name;
+        EXPECT_FALSE(a_areOffers && factory.GetCreator<QorvTokenCreator>(name))
+            << item["sku"].ToText() << " must contain a safe with these tokens, because offers do not show " << name;
       }
     }
   };
-  check(Json::Parse(Files::Read("content/server/Catalog.json"))["bundles"]);
+  check(Json::Parse(Files::Read("content/server/Catalog.json"))["bundles"], false);
   const Json offers = Json::Parse(Files::Read("content/server/Offers.json"));
-  for (const Json& group : offers["offers"].Items()) check(group["items"]);
+  for (const Json& group : offers["offers"].Items()) check(group["items"], true);
   EXPECT_GT(factory.AllCreators().size(), 20U);
   for (const Ref<Factory::ICreator>& creator : factory.AllCreators()) {
     const auto* goods = factory.GetCreator<IItemDisplayProvider>(creator->Name());

@@ -4,6 +4,7 @@
 #include "engine/screen/Button.h"
 #include "engine/screen/Control.h"
 #include "foundation/Errors.h"
+#include "foundation/files/Files.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "services/friends/QorvUserManager.h"
@@ -285,11 +286,18 @@ struct LastLevelShopTest : DailyStoresJourneyTest {
       : DailyStoresJourneyTest(
             {"Trained",
              R"("AllCitizens": [{"TID": 1, "LVL": 1, "TOK": 0, "FLG": 1}, {"TID": 3, "LVL": 1, "TOK": 0, "FLG": 1}])",
-             "\"AllCitizens\": " + AtLastLevel({1, 3, 5, 6, 2, 10, 12, 13}) +
-                 ", \"AllDefenseTowers\": " + AtLastLevel({1101, 1102, 1105, 1106})}) {}
-  static std::string AtLastLevel(std::initializer_list<int32_t> a_ids) {
+             "\"AllCitizens\": " + AtLastLevel("UnitManifestContainer", "UnitTemplateID", "Rarity") +
+                 ", \"AllDefenseTowers\": " + AtLastLevel("TowerDataManifestContainer", "TemplateID", "m_rarity")}) {}
+  static std::string AtLastLevel(const std::string& a_manifest, const char* a_id, const char* a_rarity) {
+    constexpr int32_t c_dazzler = 11;
     Json list = Json::Array();
-    for (const int32_t id : a_ids) list.Add(Json::Object({{"TID", id}, {"LVL", 7}, {"TOK", 0}, {"FLG", 0}}));
+    const Json manifest = Json::Parse(Files::Read("content/resources/Manifests/" + a_manifest + ".data"));
+    for (const Json& type : manifest["m_templates"].Items()) {
+      if (type["m_tokenResourceID"].IsNull() || type[a_rarity].AsText() == "RARE" || type[a_id].AsInt() == c_dazzler) {
+        continue;
+      }
+      list.Add(Json::Object({{"TID", type[a_id]}, {"LVL", 7}, {"TOK", 0}, {"FLG", 0}}));
+    }
     return list.ToText();
   }
 };

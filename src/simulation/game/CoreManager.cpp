@@ -56,7 +56,8 @@ Ref<CoreManifest> CoreManager::LoadManifest(const TypeInfo& a_class, int32_t a_t
 }
 
 void ThrowMissingManager(const TypeInfo& a_class) {
-  throw MissingObject("There is no " + a_class.Name() + ", because the managers are created later in the start-up.");
+  throw MissingObject("There is no " + a_class.Name() +
+                      ". CreateQorvGameManagers.cpp lists the managers, which are created after the first frame.");
 }
 
 }  // namespace qorv

@@ -8,6 +8,7 @@
 #include "engine/content/Content.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/view/Light.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/BuildingViewPort.h"
@@ -44,6 +45,9 @@ bool CinematicPreview::Load(const ScreenGame& a_game, const std::string& a_addre
   m_id = set->TID();
   if (!TownClientManager::HasInstance()) {
     SceneObject::Clone(*Content::Load<SceneObject>("Game/GameCamera"));
+    SceneObject* sun = SceneObject::New("Sun");  // as in MainMenu.scene
+    sun->SetLocalAngles({43, 214, 0});
+    sun->Add<Light>()->color = Color(1, 0.89f, 0.66f);
     Exchange::Start();
     SceneObject::New("Flow")->Add<QorvUICentralizer>();
     SceneObject::Clone(*Content::Load<SceneObject>("Game/Town"));

@@ -2,6 +2,8 @@
 // arrive once.
 #include "tests/server/EventJourney.h"
 
+#include <algorithm>
+#include <initializer_list>
 #include <ranges>
 
 #include "net/ServerActionManager.h"
@@ -67,10 +69,16 @@ struct EventJourneyTest : EventJourney {
 TEST_F(EventJourneyTest, StartsEachKindWithItsParts) {
   StartEvents({"Harvest", "Purse", "Raid", "Squatters", "Meltdown", "Loosening"});
   EXPECT_GE(Events().m_events.size(), 6U);
-  EXPECT_EQ(Events().m_activeThermometerContainer.m_componentInstances.size(), 3U);
-  EXPECT_EQ(Events().m_activeMarketContainer.m_componentInstances.size(), 2U);
-  EXPECT_EQ(Events().m_activeLeaderboardContainer.m_componentInstances.size(), 1U);
-  ASSERT_EQ(Events().m_activeMapContainer.m_componentInstances.size(), 1U);
+  // Other events may be running on this day, too.
+  const auto expectOnce = [](const auto& a_parts, std::initializer_list<int32_t> a_ids) {
+    const auto idOf = [](const auto& a_part) { return a_part->m_componentId; };
+    for (const int32_t id : a_ids) EXPECT_EQ(std::ranges::count(a_parts.m_componentInstances, id, idOf), 1) << id;
+  };
+  expectOnce(Events().m_activeThermometerContainer, {101, 201, 402});
+  expectOnce(Events().m_activeMarketContainer, {102, 501});
+  expectOnce(Events().m_activeLeaderboardContainer, {301});
+  expectOnce(Events().m_activeMapContainer, {401});
+  ASSERT_FALSE(Events().m_activeMapContainer.m_componentInstances.empty());
   EXPECT_EQ(Events().m_activeMapContainer.m_componentInstances[0]->POIs().size(), 5U);
 
   // The lantern reveals the whole map at once.

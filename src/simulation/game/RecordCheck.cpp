@@ -163,6 +163,7 @@ const std::map<std::string_view, const char*> c_references = {
     {"QorvEventPriceChangeComponentTemplate.m_eventCostTableID", "cost table"},
     {"QorvEventSelector.m_data", "live event"},
     {"QorvEventTemplate.m_boosterID", "booster of live events"},
+    {"QuestTemplate.CitizenID", "unit"},
     {"QueueTutorialResult.m_tutorialID", "asset"},
     {"RegionMapEnteredAction.m_regionID", "region"},
     {"RegionTemplate.m_unlockPOICompleted", "point of interest"},

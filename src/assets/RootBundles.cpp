@@ -43,6 +43,8 @@ void WriteRootBundles(const std::string& a_folder, const std::string& a_out) {
   const Ref<BMEntry> ids = add("Manifest.ab");  // the bundle with the table of template ids comes first
   ids->m_zassets = {AssetPath(ContentFolder::c_idsFile).FileName()};
   ids->m_includedInPlayer = ids->m_alwaysDownloaded = true;
+  // The client uses its shipped table as long as the version is the same or 0. So the version depends on the content.
+  ids->m_version = static_cast<int32_t>((ids->m_crc >> 1) | 1);
   const ContentFolder folder(a_folder);
   for (const auto& [name, files] : folder.Bundles()) {
     const Ref<BMEntry> entry = add(name + AssetPath::BUNDLE_EXT);

@@ -59,18 +59,22 @@ std::string ContentOfRelease() {
   return folder;
 }
 
-std::string PackedRelease() {
-  const std::string release = Folders::Cache() + "/packed";
+void Pack(const std::string& a_content, const std::string& a_release) {
   InNewProcess([&] {
-    const std::string content = ContentOfRelease();
-    ASSERT_TRUE(PackContent(content, release));
-    WriteRootBundles(content, release);
+    ASSERT_TRUE(PackContent(a_content, a_release));
+    WriteRootBundles(a_content, a_release);
   });
-  return release;
 }
 
 TEST(DownloadJourney, ReachesFirstFight) {
-  const std::string release = PackedRelease();
+  const std::string content = ContentOfRelease();
+  const std::string release = Folders::Cache() + "/packed";
+  Pack(content, release);
+  const std::string shipped = Folders::Cache() + "/shipped";
+  fs::copy(release, shipped);
+  constexpr int32_t c_added = 7999999;  // a screen that was added after the program was shipped
+  Files::Replace(content + "/bundles/UI/AddedUI.tree", R"({"name": "AddedUI", "id": 7999999})");
+  Pack(content, release);
   const DateTime now = Clock::Utc();
   const LocalServer server({.content = Journey::ContentWith({Journey::StrongArmy()}), .bundles = release});
   TestClock clock;
@@ -78,8 +82,8 @@ TEST(DownloadJourney, ReachesFirstFight) {
   Network::SetKind(NetworkKind::Local);
   Display::SetSize(1136, 640);
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
-  for (const char* shipped : {"Manifest.ab", "Player_Root.ab"}) {
-    fs::copy_file(release + "/" + shipped, Folders::Data() + "/" + shipped);
+  for (const char* file : {"Manifest.ab", "Player_Root.ab"}) {
+    fs::copy_file(shipped + "/" + file, Folders::Data() + "/" + file);
   }
   Content::SetFolder(ContentOfProgram());
   StartupClient::Install();
@@ -89,6 +93,7 @@ TEST(DownloadJourney, ReachesFirstFight) {
   Journey::WaitForTown();
   ASSERT_EQ(Scenes::ActiveName(), "MainMenu");
   EXPECT_EQ(AssetFactoryPatcher::Instance()->Bundles()->GetBundleNameForScene("MainMenu"), "Main.ab");
+  EXPECT_TRUE(AssetFactory::Get().LoadAsset<SceneObject>(c_added));
   // The login was complete before the scene was loaded.
   EXPECT_FALSE(PersistManager::Get().MessageConfirmAccountTakeoverNewAccountValid->Text().empty());
   EXPECT_GT(Journey::WinFirstFight(), 0);

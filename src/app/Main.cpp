@@ -10,6 +10,7 @@
 #include "app/DesktopNotifications.h"
 #include "app/Options.h"
 #include "assets/AssetFactory.h"
+#include "assets/startup/UIPatching.h"
 #include "client/start/StartupClient.h"
 #include "engine/content/Content.h"
 #include "engine/device/CrashLog.h"
@@ -24,6 +25,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/types/Types.h"
+#include "net/ClientConfig.h"
 #include "net/ports/MessageBoxPort.h"
 #include "services/login/LoginManager.h"
 #include "ui/login/ConsentStart.h"
@@ -64,6 +66,13 @@ bool ClaimFiles() {
   LoginManager::SetNewInstall(file >= 0);
   if (file < 0) file = ::open(path.c_str(), O_RDWR | O_CLOEXEC);
   return file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
+// The game's scene, or the scene that first downloads the content if the configuration contains its address.
+const char* FirstScene() {
+  const Ref<ClientConfig> config = ClientConfig::Instance();
+  const bool downloads = config->IsInitialized() && !config->Get(AssetFactory::BUNDLE_URL_KEY).empty();
+  return downloads ? UIPatching::PATCH_SCENE_NAME : "MainMenu";
 }
 
 bool s_hasFailed = false;  // returned as exit code 1
@@ -151,8 +160,8 @@ int RunProgram(std::span<const char* const> a_arguments) {
   // Makes asset ids and the language available before the first scene, and creates the lists of singletons before any
   // worker thread uses them.
   AssetFactory::Instance();
-  QorvLoadTimeHelper::Instance();           // starts measuring
-  ConsentStart::LoadScene(options->scene);  // unpacked content needs no patching
+  QorvLoadTimeHelper::Instance();  // starts measuring
+  ConsentStart::LoadScene(options->scene.empty() ? FirstScene() : options->scene);
   FrameLoop::Run(options->frames);
   return s_hasFailed || Scenes::ActiveName().empty() ? 1 : 0;
 }

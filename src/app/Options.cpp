@@ -31,7 +31,7 @@ const char* Options::Help() {
          "                      adapted to the display)\n"
          "  --frames N          exit after N frames\n"
          "  --screenshot FILE   save the last frame as a PNG picture; requires --frames\n"
-         "  --scene NAME        first scene (default: MainMenu); DebugStart asks how to start\n"
+         "  --scene NAME        first scene, such as DebugStart, which asks how to start\n"
          "  --content DIR       content folder (default: content)\n"
          "  --data DIR          folder for the program's files\n"
          "  --no-server         do not start the local game server\n"

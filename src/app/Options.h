@@ -15,9 +15,9 @@ struct Options {
   int height = 640;
   bool fitsDisplay = true;  // adapt the window's size; not with --size and --screenshot
   std::string screenshot;
-  std::string content;             // empty: beside the program, or in the working directory
-  std::string scene = "MainMenu";  // the first scene
-  std::string data;                // empty: the user's own data folder
+  std::string content;  // empty: beside the program, or in the working directory
+  std::string scene;    // empty: the game, or the download of its content if one is configured
+  std::string data;     // empty: the user's own data folder
 
   static const char* Help();
   // Returns nullopt if an option is unknown or has an invalid value. a_error is then a single line that says so.

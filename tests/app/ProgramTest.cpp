@@ -108,6 +108,19 @@ TEST_F(ProgramTest, LogsCrashAndEndsByItsSignal) {
   EXPECT_NE(functions.find("OnSignal"), std::string::npos) << Files::Read(log);
 }
 
+TEST_F(ProgramTest, StartsWithConfiguredDownload) {
+  const std::string content = Folders::Files() + "/content";
+  std::filesystem::create_directory(content);
+  std::filesystem::copy("content/data", content + "/data");
+  std::string config = Files::Read(content + "/data/ClientConfig.xml");
+  config.insert(config.find("</Configuration>"), "<BundleBaseURL>http://127.0.0.1:9/{0}</BundleBaseURL>");
+  Files::Replace(content + "/data/ClientConfig.xml", config);
+  Files::MakeFolders(content + "/scenes");
+  Files::Replace(content + "/scenes/PatchingScene.scene", "[]");
+  const Ending ending = Execute("LC_ALL=C " + Command("--headless --frames 1 --content '" + content + "'" + Data()));
+  EXPECT_EQ(ending.code, 0) << ending.output;  // 1 if there is no such scene
+}
+
 TEST_F(ProgramTest, ReportsWhatItCannotShow) {
   for (const char* options : {
            "--headless --frames 1 --scene None",

@@ -20,7 +20,8 @@ namespace {
 constexpr const char* c_tree = R"(
 { "use": "@Stock/Panel", "name": "PlainUI",
   "parts": [
-    {"type": "UIPrefab", "m_parentTag": "Screens", "m_priority": 100, "m_modalTID": 7009010, "m_animator": "#/Animator"},
+    {"type": "UIPrefab", "m_parentTag": "Screens", "m_priority": 100, "m_modalTID": 7009010, "m_destroyOnClose": true,
+     "m_animator": "#/Animator"},
     {"type": "PlainUI", "m_baseAnimator": "#/Animator"} ],
   "set": {"#Window/Header/Title/LocalizedText.text": "Mail"},
   "children": {

@@ -19,7 +19,7 @@ namespace qorv {
 namespace {
 
 constexpr int c_crystals = 2000;
-constexpr float c_frame = 1 / 60.0f;
+constexpr float c_crystalsFrame = 1 / 60.0f;
 
 void AddCrystals(const ScreenGame& a_game, int32_t a_count) {
   for (int32_t i = 0; i < a_count; ++i) {
@@ -60,7 +60,7 @@ void ScrollThrough2000Crystals(benchmark::State& a_state) {
   int frame = 0;
   for (auto _ : a_state) {
     list.SetPositionY(static_cast<float>(frame++ % 100) / 99);
-    FrameLoop::Step(c_frame);
+    FrameLoop::Step(c_crystalsFrame);
   }
   const size_t cells = crystals.Grid().Owner().GetAllInChildren<CrystalInventoryEntry>(true).size();
   a_state.counters["cells"] = static_cast<double>(cells);

@@ -13,7 +13,7 @@
 #include "foundation/files/Folders.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/battle/Battle.h"
-#include "server/battle/FightSummary.h"
+#include "server/battle/FightAverages.h"
 #include "server/battle/ScriptedAttacker.h"
 #include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatManager.h"

@@ -54,4 +54,9 @@ struct Journey : testing::Test, TestFingers, GameStart {
   static void ExpectSameOn(const LocalServer& a_server);
 };
 
+// Contains all open screens, for paths that are unique among them.
+inline TestScreen AllScreens() {
+  return TestScreen(&MainUICanvas::Instance()->Owner());
+}
+
 }  // namespace qorv

@@ -57,16 +57,13 @@
 namespace qorv {
 namespace {
 
-constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, c_guild = 301, c_friends = 302,
-                  c_tower = 310, c_wall = 311, c_feast = 312, c_visited = 313, c_revenge = 314, c_dear = 315,
-                  c_newspaper = 316, c_orchard = 317, c_ships = 318, c_crystalPage = 321, c_towerPage = 322,
-                  c_unbuilt = 323;
+constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteorLesson = 104, c_guild = 301, c_friends = 302,
+                  c_towerLesson = 310, c_wallLesson = 311, c_feast = 312, c_visited = 313, c_revenge = 314,
+                  c_dear = 315, c_newspaper = 316, c_orchard = 317, c_ships = 318, c_crystalPage = 321,
+                  c_towerPage = 322, c_unbuilt = 323;
 
 constexpr const char* c_speech = "TutorialDialogPopup(Clone)/Speech";
 
-TestScreen AllScreens() {
-  return TestScreen(&MainUICanvas::Instance()->Owner());
-}
 void RunCommand(const std::string& a_line) {
   const CSRCommandProcessor::CommandResult result = CSRCommandProcessor::ProcessCommand(a_line);
   EXPECT_EQ(result.m_returnType, CSRCommandProcessor::CommandResult::ReturnType::SUCCESS) << result.m_result;
@@ -164,7 +161,7 @@ const LessonCase c_cases[] = {
        RunCommand("AddCrystal 1");
      },
      "/Tab"},
-    {"Meteor", c_meteor,
+    {"Meteor", c_meteorLesson,
      [](const LocalServer&) {
        RunCommand("CompleteAllPOIsInRegion 1 true");
        OpenFirstRegion();
@@ -176,13 +173,13 @@ const LessonCase c_cases[] = {
        OpenFirstRegion();
      }},
     {"Today", c_today, [](const LocalServer&) { OpenMap(); }},
-    {"Tower", c_tower, [](const LocalServer&) { RaiseTownTo(2); }, "/Tab"},
+    {"Tower", c_towerLesson, [](const LocalServer&) { RaiseTownTo(2); }, "/Tab"},
     {"Unbuilt", c_unbuilt,
      [](const LocalServer&) {
        RaiseTownTo(2);
        ChooseMortar();
      }},
-    {"Wall", c_wall,
+    {"Wall", c_wallLesson,
      [](const LocalServer&) {
        RaiseTownTo(2);
        OpenBuildings();
@@ -230,7 +227,7 @@ std::vector<int32_t> OtherLessons(int32_t a_lesson) {
     if (lessonCase.lesson != a_lesson) all.push_back(lessonCase.lesson);
   }
   if (a_lesson != c_crystal) all.push_back(c_crystalPage);
-  if (a_lesson != c_tower) all.push_back(c_towerPage);
+  if (a_lesson != c_towerLesson) all.push_back(c_towerPage);
   return all;
 }
 
@@ -413,11 +410,11 @@ struct LessonsTest : ConsoleFile, testing::Test {
 }  // namespace
 
 TEST_F(LessonsTest, HidesRemarkBehindOpenedWindow) {
-  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_tower))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_towerLesson))});
   clock.SetUtc(now);
   Journey::StartClient();
   RaiseTownTo(2);
-  ASSERT_TRUE(WaitForLesson(c_tower));
+  ASSERT_TRUE(WaitForLesson(c_towerLesson));
   TestGameServer::Pass(1);
   const char* words = "Aside(Clone)/Bubble";
   EXPECT_TRUE(AllScreens().IsShown(words));
@@ -526,17 +523,17 @@ TEST_P(LessonPageTest, ExplainsPageAfterIgnoredLesson) {
 INSTANTIATE_TEST_SUITE_P(
     Arsenal, LessonPageTest,
     testing::Values(PageCase{"Crystal", c_crystal, [] { RunCommand("AddCrystal 1"); }, "Tabs/Crystals", c_crystalPage},
-                    PageCase{"Tower", c_tower, [] { RaiseTownTo(2); }, "Tabs/Towers", c_towerPage}),
+                    PageCase{"Tower", c_towerLesson, [] { RaiseTownTo(2); }, "Tabs/Towers", c_towerPage}),
     [](const auto& a_case) { return a_case.param.name; });
 
 // The player does only what the hand shows: opens the arsenal and its page, and drags the new tower to a free slot.
 TEST_F(LessonsTest, LeadsNewTowerToFreeSlot) {
   constexpr int32_t c_mortar = 1102;
-  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_tower))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_towerLesson))});
   clock.SetUtc(now);
   Journey::StartClient();
   RaiseTownTo(2);
-  ASSERT_TRUE(WaitForLesson(c_tower));
+  ASSERT_TRUE(WaitForLesson(c_towerLesson));
   const TownInstance& town = *Journey::Game().PlayerTown;
   TutorialPlayer player;
   player.needsHints = true;
@@ -550,11 +547,11 @@ TEST_F(LessonsTest, LeadsNewTowerToFreeSlot) {
 // The player taps the new tower instead of dragging it, and reads its details for a while.
 TEST_F(LessonsTest, ShowsHandAgainWhenTowerDetailsAreClosed) {
   constexpr int32_t c_mortar = 1102;
-  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_tower))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_towerLesson))});
   clock.SetUtc(now);
   Journey::StartClient();
   RaiseTownTo(2);
-  ASSERT_TRUE(WaitForLesson(c_tower));  // the lesson of the page starts after this one
+  ASSERT_TRUE(WaitForLesson(c_towerLesson));  // the lesson of the page starts after this one
   PressAtHome("Menu/Arsenal");
   AllScreens().Press("Tabs/Towers");
   ASSERT_TRUE(WaitForLesson(c_towerPage));
@@ -616,12 +613,12 @@ TEST_F(LessonsTest, RepeatsSuitcaseLessonIfLuggageStaysLocked) {
 }
 
 TEST_F(LessonsTest, HidesHandBehindSafePanel) {
-  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_meteor))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_meteorLesson))});
   clock.SetUtc(now);
   Journey::StartClient();
   RunCommand("CompleteAllPOIsInRegion 1 true");
   OpenFirstRegion();
-  ASSERT_TRUE(WaitForLesson(c_meteor));
+  ASSERT_TRUE(WaitForLesson(c_meteorLesson));
   RunCommand("AddSafe 12");
   TestGameServer::Pass(1);
   const char* hand = "TutorialHand(Clone)/Picture";
@@ -648,7 +645,7 @@ TEST_F(LessonsTest, ExplainsMapOnlyIfPlayerStays) {
 
 TEST_F(LessonsTest, ExplainsRegionOnlyIfPlayerStays) {
   std::vector<int32_t> completed = OtherLessons(c_orchard);
-  std::erase(completed, c_meteor);
+  std::erase(completed, c_meteorLesson);
   const LocalServer server({.content = ContentWithLessons(completed)});
   clock.SetUtc(now);
   Journey::StartClient();
@@ -690,7 +687,7 @@ static void FetchFromCrater() {
 
 TEST_F(LessonsTest, PointsAtPlaceWithMeteor) {
   constexpr int32_t c_hollow = 8;
-  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_meteor))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_meteorLesson))});
   clock.SetUtc(now);
   Journey::StartClient();
   RunCommand("CompleteAllPOIsInRegion 1 true");
@@ -699,7 +696,7 @@ TEST_F(LessonsTest, PointsAtPlaceWithMeteor) {
   TestGameServer::Pass(2);
   FetchFromCrater();
   OpenFirstRegion();
-  ASSERT_TRUE(WaitForLesson(c_meteor));
+  ASSERT_TRUE(WaitForLesson(c_meteorLesson));
   TestGameServer::Pass(1);
   const SceneObject* hand = AllScreens().Find("TutorialHand(Clone)");
   ASSERT_TRUE(hand);
@@ -711,7 +708,7 @@ TEST_F(LessonsTest, PointsAtPlaceWithMeteor) {
 
 // The town has a button for the meteors only after their lesson.
 TEST_F(LessonsTest, UnlocksMeteorsIfFetchedBeforeLesson) {
-  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_meteor))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_meteorLesson))});
   clock.SetUtc(now);
   Journey::StartClient();
   RunCommand("CompleteAllPOIsInRegion 1 true");
@@ -802,7 +799,7 @@ TEST_F(LessonsTest, PointsAtButtonOfRightAttack) {
 }
 
 TEST_F(LessonsTest, StartsSimultaneousLessonsOneByOne) {
-  const LocalServer server({.content = ContentWithLessons({c_tower})});
+  const LocalServer server({.content = ContentWithLessons({c_towerLesson})});
   clock.SetUtc(now);
   Journey::StartClient();
   RaiseTownTo(3);
@@ -865,16 +862,16 @@ TEST_F(LessonsTest, SuggestsInvitationOnlyBeforeItsWindowIsOpen) {
 
 // The player has placed all towers before the lesson about new towers could start.
 TEST_F(LessonsTest, ExplainsWallsWithoutLessonAboutTowers) {
-  std::vector<int32_t> completed = OtherLessons(c_wall);
-  std::erase(completed, c_tower);
+  std::vector<int32_t> completed = OtherLessons(c_wallLesson);
+  std::erase(completed, c_towerLesson);
   const LocalServer server({.content = ContentWithLessons(completed)});
   clock.SetUtc(now);
   Journey::StartClient();
   Journey::Game().PlayerTown->Data->XP = New<Experience>(2);  // unlike a real level, this brings no new tower
   TownHUDUI::Get().HideForFollowCam(false);                   // shows the button "Build"
   OpenBuildings();
-  EXPECT_TRUE(WaitForLesson(c_wall));
-  EXPECT_FALSE(IsComplete(c_tower));
+  EXPECT_TRUE(WaitForLesson(c_wallLesson));
+  EXPECT_FALSE(IsComplete(c_towerLesson));
 }
 
 TEST_F(LessonsTest, EndsLessonIfItsWindowIsClosed) {
@@ -904,7 +901,7 @@ TEST_F(LessonsTest, StartsLessonDespitePendingNotification) {
 
 // Guilds, events and offers are not available.
 TEST_F(LessonsTest, StartsNoLessonForMissingButton) {
-  const LocalServer server({.content = ContentWithLessons({c_crystal, c_tower, c_newspaper, c_friends})});
+  const LocalServer server({.content = ContentWithLessons({c_crystal, c_towerLesson, c_newspaper, c_friends})});
   clock.SetUtc(now);
   Journey::StartClient();
   QorvEventData& events = *Journey::Game().Player->Data->QorvEventData;

@@ -24,7 +24,7 @@
 namespace qorv {
 namespace {
 
-constexpr auto c_safe = static_cast<int32_t>(NotificationType::SafeReady);
+constexpr auto c_safeReady = static_cast<int32_t>(NotificationType::SafeReady);
 
 const Locksmith& Slots() {
   return *Current::Player()->Data->Info->Locksmith;
@@ -61,7 +61,7 @@ TEST(ReminderTest, OpensReadySafeFromNotification) {
     UnlockASafe();
     FrameLoop::SetFocus(false);
     for (const auto& notice : NotificationStandIn::Instance().Notices()) {
-      if (notice.id == c_safe) link = notice.data;
+      if (notice.id == c_safeReady) link = notice.data;
     }
     EXPECT_EQ(link, "safe");
   });
@@ -72,8 +72,8 @@ TEST(ReminderTest, OpensReadySafeFromNotification) {
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
   TestGameServer::SetSilent("LoadPlayerData", true);
   Journey::LoadGame();
-  QVClientPN::Get().CreateLocalNotification("Safe", "Ready", 60, c_safe, "safe");
-  NotificationStandIn::Instance().Open(c_safe);
+  QVClientPN::Get().CreateLocalNotification("Safe", "Ready", 60, c_safeReady, "safe");
+  NotificationStandIn::Instance().Open(c_safeReady);
   TestGameServer::Pass(20);
   EXPECT_FALSE(SafeOpenUI::IsOpen());
   server.Release("LoadPlayerData");

@@ -26,7 +26,8 @@
 namespace qorv {
 namespace {
 
-constexpr int32_t c_hamlet = 1043, c_grown = 1044, c_place = 1045, c_house = 1, c_tower = 1101, c_mortar = 1102;
+constexpr int32_t c_hamletLesson = 1043, c_grown = 1044, c_place = 1045, c_smallHouse = 1, c_repeater = 1101,
+                  c_mortar = 1102;
 
 // A new player who has just reached level 2, and received the Mortar.
 std::string ContentBeforePlace(const std::string& a_town = "Homecoming",
@@ -38,13 +39,10 @@ std::string ContentBeforePlace(const std::string& a_town = "Homecoming",
         R"("TownName": "Oakham", "m_XP": {"m_points": 37, "m_level": 2},)"
         R"("AllDefenseTowers": [{"TID": 1101, "LVL": 1}, {"TID": 1102, "LVL": 1}])"}});
 }
-size_t Towers(int32_t a_kind = c_tower) {
+size_t Towers(int32_t a_kind = c_repeater) {
   return Current::PlayerTown()->Data->Grid->FindTowerCopies(a_kind).size();
 }
-TestScreen AllScreens() {
-  return TestScreen(&MainUICanvas::Instance()->Owner());
-}
-void Press(const char* a_button) {
+void PressAndPass(const char* a_button) {
   AllScreens().Press(a_button);
   TestGameServer::Pass(2);
 }
@@ -66,11 +64,11 @@ struct Detour {
   void (*take)();
 };
 const Detour c_detours[] = {
-    {"ClosesEditor", [] { Press("TownEditHUDUI(Clone)/Done"); }},
+    {"ClosesEditor", [] { PressAndPass("TownEditHUDUI(Clone)/Done"); }},
     {"MovesHouse",
      [] {
        for (const Ref<BuildingInstance>& building : Current::PlayerTown()->Buildings()) {
-         if (building->Template()->TemplateID != c_house) continue;
+         if (building->Template()->TemplateID != c_smallHouse) continue;
          TestFingers::BringIntoView(building->Position().ToVector());
          TestFingers::Tap(building->Position().ToVector());
          break;
@@ -79,7 +77,7 @@ const Detour c_detours[] = {
        Journey::Seen<BuildingMoveUI>().Press("Accept");
        TestGameServer::Pass(1);
      }},
-    {"OpensOtherTab", [] { Press("Footer/Head/Buildings/Other"); }},
+    {"OpensOtherTab", [] { PressAndPass("Footer/Head/Buildings/Other"); }},
     {"RemovesTower",
      [] {
        PlayTo("/Here");
@@ -88,9 +86,9 @@ const Detour c_detours[] = {
      }},
     {"TestsDefence",
      [] {
-       Press("TownEditHUDUI(Clone)/Tools/Test");
+       PressAndPass("TownEditHUDUI(Clone)/Tools/Test");
        TestGameServer::Pass(5);
-       Press("Scouting/Leave");
+       PressAndPass("Scouting/Leave");
      }},
 };
 void PrintTo(const Detour& a_detour, std::ostream* a_out) {
@@ -105,7 +103,7 @@ struct PlaceDetourTest : PlaceTutorialTest, testing::WithParamInterface<Detour> 
 }  // namespace
 
 TEST_P(PlaceDetourTest, WaitsForTower) {
-  Press("Menu/Build");
+  PressAndPass("Menu/Build");
   ASSERT_TRUE(Seen<TownEditHUDUI>().IsOpen());
   GetParam().take();
   TestGameServer::Pass(5);
@@ -123,8 +121,8 @@ INSTANTIATE_TEST_SUITE_P(Each, PlaceDetourTest, testing::ValuesIn(c_detours),
                          [](const auto& a_case) { return a_case.param.name; });
 
 TEST_F(PlaceTutorialTest, LeadsFromAddTowerToNewTower) {
-  Press("Menu/Build");
-  Press("TownEditEntry(Clone)1/Card");
+  PressAndPass("Menu/Build");
+  PressAndPass("TownEditEntry(Clone)1/Card");
   EXPECT_TRUE(Seen<ArsenalUI>().IsOpen());
   PlayTo("/Guard");
   EXPECT_EQ(Towers(c_mortar), 1u);
@@ -133,15 +131,15 @@ TEST_F(PlaceTutorialTest, LeadsFromAddTowerToNewTower) {
 
 TEST_F(PlaceTutorialTest, LeadsToTowerChosenInArsenal) {
   constexpr const char* c_hand = "TutorialHand(Clone)/Picture";
-  Press("Menu/Arsenal");
+  PressAndPass("Menu/Arsenal");
   EXPECT_FALSE(AllScreens().IsShown(c_hand));
-  Press("Tabs/Towers");
+  PressAndPass("Tabs/Towers");
   EXPECT_TRUE(AllScreens().IsShown(c_hand));
   ArsenalUI::Instance()->ArsenalSlots()[1]->Owner().SetName("Free");
   AllScreens().DragTo("ArsenalTokenEntry(Clone)", "Free");
   TestGameServer::Pass(1);
   EXPECT_FALSE(AllScreens().IsShown(c_hand)) << "it would point at another tower";
-  Press("MessageBoxButton_Green");
+  PressAndPass("MessageBoxButton_Green");
   PlayTo("/Guard");
   EXPECT_EQ(Towers(c_mortar), 1u);
   EXPECT_EQ(Towers(), 1u);
@@ -151,7 +149,7 @@ TEST_F(PlaceTutorialTest, LeadsToTowerChosenInArsenal) {
 TEST_F(PlaceTutorialTest, ShowsFreeGroundIfTowerDoesNotFit) {
   constexpr const char* c_arrow = "TutorialArrow(Clone)";
   const auto at = [](const SceneObject& a_object) { return TestFingers::Pixel(a_object.Position()); };
-  Press("Menu/Build");
+  PressAndPass("Menu/Build");
   PlayTo("/Here");
   ASSERT_TRUE(AllScreens().IsShown("TutorialHand(Clone)"));
   const SceneObject& tower = *InputManager::Get().SelectedObject();
@@ -187,10 +185,10 @@ TEST_F(PlaceTutorialTest, ShowsFreeGroundIfTowerDoesNotFit) {
 
 TEST_F(PlaceTutorialTest, HidesRequestOnMaps) {
   EXPECT_TRUE(AllScreens().IsShown(c_request));
-  Press("Lifted/Attack");
+  PressAndPass("Lifted/Attack");
   Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   EXPECT_FALSE(AllScreens().IsShown(c_request));
-  Press("Buttons/Home");
+  PressAndPass("Buttons/Home");
   Wait([] { return WorldMapClientManager::Instance()->MapIsOpen(); });
   EXPECT_TRUE(AllScreens().IsShown(c_request));
 }
@@ -257,7 +255,7 @@ static void ExpectBuildButton(int32_t a_tutorial, const std::string& a_completed
   EXPECT_TRUE(AllScreens().IsShown("Menu/Build"));
 }
 TEST(PlaceTutorialStartTest, ShowsBuildButtonBeforeHamletIsWon) {
-  ExpectBuildButton(c_hamlet, "1040, 1041, 1042, 1048");
+  ExpectBuildButton(c_hamletLesson, "1040, 1041, 1042, 1048");
 }
 TEST(PlaceTutorialStartTest, ShowsBuildButtonAfterHamletIsWon) {
   ExpectBuildButton(c_grown, "1040, 1041, 1042, 1048, 1043");

@@ -51,9 +51,6 @@ constexpr const char* c_duringReload = "DuringReload";          // reloading the
 constexpr const char* c_withPendingCalls = "WithPendingCalls";  // the fight has filled the slot that the safe needs
 constexpr const char* c_seat = "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home";
 
-TestScreen AllScreens() {
-  return TestScreen(&MainUICanvas::Instance()->Owner());
-}
 void Touch(const char* a_button) {
   AllScreens().Press(a_button);
 }

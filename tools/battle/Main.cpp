@@ -18,7 +18,7 @@
 #include "server/FightCheck.h"
 #include "server/battle/Battle.h"
 #include "server/battle/BattleState.h"
-#include "server/battle/FightSummary.h"
+#include "server/battle/FightAverages.h"
 #include "server/battle/RandomBattles.h"
 #include "server/battle/ScriptedAttacker.h"
 #include "server/battle/TownDefinition.h"
@@ -125,12 +125,12 @@ std::vector<AttackStrategy> SinglePowers(const std::vector<int32_t>& a_army) {
   return strategies;
 }
 
-void PrintFights(const std::string& a_strategy, const FightSummary& a_fights) {
+void PrintFights(const std::string& a_strategy, const FightAverages& a_fights) {
   std::printf("  %-32s  %3d %%   %3.1f  %3d s   %3d %%    %4.1f    %4.1f\n", a_strategy.c_str(), a_fights.won,
               a_fights.stars, a_fights.seconds, a_fights.losses, a_fights.powers, a_fights.towers);
 }
 
-using FightsByStrategy = std::vector<std::pair<std::string, FightSummary>>;
+using FightsByStrategy = std::vector<std::pair<std::string, FightAverages>>;
 
 FightsByStrategy PlayTown(const TownDefinition& a_town, const Comparison& a_comparison) {
   std::vector<int32_t> army = a_comparison.units.empty() ? a_town.Attackers() : a_comparison.units;
@@ -151,7 +151,7 @@ void PrintAverages(const std::vector<FightsByStrategy>& a_towns) {
   const auto count = static_cast<int32_t>(a_towns.size());
   std::printf("All %d towns\n", count);
   for (const auto& [strategy, first] : a_towns.front()) {
-    FightSummary sum;
+    FightAverages sum;
     int32_t found = 0;
     for (const FightsByStrategy& town : a_towns) {
       const auto same = std::ranges::find(town, strategy, &FightsByStrategy::value_type::first);
@@ -233,7 +233,7 @@ void CompareNeighbours(int32_t a_fights) {
     const auto count = static_cast<int32_t>(end - first);
     size_t towers = 0;
     int32_t level = 0;
-    std::vector<FightSummary> sums(strategies.size());
+    std::vector<FightAverages> sums(strategies.size());
     for (; first != end; ++first) {
       towers += first->Towers().size();
       for (const int32_t tower : first->Towers()) level += first->LevelOf(tower);
@@ -245,7 +245,7 @@ void CompareNeighbours(int32_t a_fights) {
     }
     std::printf("%5d     %3d    %4.1f    %4.1f       ", rank * c_rank, count, double(towers) / count,
                 static_cast<double>(level) / static_cast<double>(towers));
-    for (const FightSummary& sum : sums) std::printf("  %3d %%", (sum / count).won);
+    for (const FightAverages& sum : sums) std::printf("  %3d %%", (sum / count).won);
     std::printf("\n");
     std::fflush(stdout);
   }
@@ -267,7 +267,7 @@ void CompareStrengths(int32_t a_fights) {
   for (const int32_t unit : ScriptedAttacker::AllUnits()) {
     std::printf("\n%-10s", NameOf(unit).c_str());
     for (const auto& [name, tower] : targets) {
-      const FightSummary fights =
+      const FightAverages fights =
           SimulateFights(CreateTestTown(tower), {"", AttackStrategy::Side::Weak, true, AttackStrategy::Powers::None},
                          {unit}, 1, a_fights);
       std::printf("  %3d %%  %3d s   %3d %%", fights.won, fights.seconds, fights.losses);

@@ -21,7 +21,7 @@ struct KeyReport {
   bool isDown;
 };
 
-struct Button {
+struct ButtonState {
   bool held = false;
   bool wentDown = false;
   bool wentUp = false;
@@ -48,11 +48,11 @@ struct State {
 
   std::vector<Finger> fingers;
   std::vector<Typed> typed;
-  std::array<Button, static_cast<size_t>(KeyCode::Count)> keys;
+  std::array<ButtonState, static_cast<size_t>(KeyCode::Count)> keys;
   Vector2 pointer;
   Vector2 wheelReport;
   Vector2 wheel;
-  Button button;
+  ButtonState button;
   bool wasCancelled = false;
   bool hasMouse = false;
 };
@@ -66,7 +66,7 @@ void StartFrame(State& a_state) {
   std::erase_if(a_state.fingers, [](const Finger& a_finger) { return !a_finger.IsDown(); });
   for (Finger& finger : a_state.fingers) finger.phase = FingerPhase::Still;
   a_state.button.StartFrame();
-  for (Button& key : a_state.keys) key.StartFrame();
+  for (ButtonState& key : a_state.keys) key.StartFrame();
 }
 
 bool TakeMouse(State& a_state, const Report& a_report) {
@@ -139,7 +139,7 @@ void Input::Run() {
   state.wasCancelled &= !state.button.wentDown;
   std::vector<KeyCode> waitingKeys;
   std::erase_if(state.keyReports, [&](const KeyReport& a_report) {
-    Button& key = state.keys[static_cast<size_t>(a_report.key)];
+    ButtonState& key = state.keys[static_cast<size_t>(a_report.key)];
     if (std::ranges::count(waitingKeys, a_report.key) == 0 && key.Set(a_report.isDown)) return true;
     waitingKeys.push_back(a_report.key);
     return false;
@@ -177,7 +177,7 @@ const std::vector<Typed>& Input::TypedNow() {
 }
 
 KeyState Input::Key(KeyCode a_key) {
-  const Button& key = The().keys[static_cast<size_t>(a_key)];
+  const ButtonState& key = The().keys[static_cast<size_t>(a_key)];
   if (key.isUsed) return {};
   return {key.held, key.wentDown, key.wentUp};
 }

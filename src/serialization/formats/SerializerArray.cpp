@@ -30,7 +30,7 @@ std::string NameOf(int a_kind) {
   for (const auto& [kind, name] : c_kindNames) {
     if (static_cast<int>(kind) == a_kind) return name;
   }
-  return ToText(a_kind);
+  return qorv::ToText(a_kind);
 }
 
 int ParseKind(std::string_view a_text) {

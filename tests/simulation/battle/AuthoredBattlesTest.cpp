@@ -10,7 +10,7 @@
 
 #include "foundation/json/Json.h"
 #include "server/battle/Battle.h"
-#include "server/battle/FightSummary.h"
+#include "server/battle/FightAverages.h"
 #include "server/battle/RandomBattles.h"
 #include "server/battle/ScriptedAttacker.h"
 #include "server/battle/TownDefinition.h"
@@ -84,7 +84,7 @@ TEST(AuthoredBattles, EveryTowerHasUnitThatBeatsIt) {
                                               {c_gong, c_strider, c_parasol},
                                               {c_lurker, c_marksman, c_runner},
                                               {c_walls, c_brawler, c_marksman}}) {
-    const FightSummary won = fight(master, tower), lost = fight(victim, tower);
+    const FightAverages won = fight(master, tower), lost = fight(victim, tower);
     EXPECT_EQ(won.won, 100) << tower;
     EXPECT_LE(won.losses, 10) << tower;
     EXPECT_GT(lost.seconds, won.seconds + 15) << tower;

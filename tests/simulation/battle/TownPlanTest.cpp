@@ -11,7 +11,7 @@
 #include "foundation/files/Files.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/battle/Battle.h"
-#include "server/battle/FightSummary.h"
+#include "server/battle/FightAverages.h"
 #include "server/battle/TownDefinition.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/TownViewPort.h"
@@ -102,7 +102,7 @@ TEST_F(TownPlanTest, TownsDifferAndTrophiesAddTowers) {
 // Uses the units that everybody has, in the towns that a new player meets first.
 TEST_F(TownPlanTest, NewcomersWinFirstDuels) {
   constexpr int32_t c_first = 1000, c_reach = 200;
-  FightSummary sum;
+  FightAverages sum;
   int32_t count = 0;
   for (const TownPlan& plan : Neighbours()) {
     if (std::abs(plan.Trophies() - c_first) > c_reach) continue;

@@ -1,4 +1,4 @@
-#include "server/battle/FightSummary.h"
+#include "server/battle/FightAverages.h"
 
 #include <algorithm>
 #include <string>
@@ -15,7 +15,7 @@
 
 namespace qorv {
 
-FightSummary& FightSummary::operator+=(const FightSummary& a_other) {
+FightAverages& FightAverages::operator+=(const FightAverages& a_other) {
   won += a_other.won;
   stars += a_other.stars;
   seconds += a_other.seconds;
@@ -24,13 +24,13 @@ FightSummary& FightSummary::operator+=(const FightSummary& a_other) {
   towers += a_other.towers;
   return *this;
 }
-FightSummary FightSummary::operator/(int32_t a_count) const {
+FightAverages FightAverages::operator/(int32_t a_count) const {
   return {won / a_count, stars / a_count, seconds / a_count, losses / a_count, powers / a_count, towers / a_count};
 }
 
-FightSummary SimulateFights(const TownDefinition& a_town, const AttackStrategy& a_strategy,
-                            const std::vector<int32_t>& a_army, int32_t a_level, int32_t a_fights,
-                            Battle::Place a_place) {
+FightAverages SimulateFights(const TownDefinition& a_town, const AttackStrategy& a_strategy,
+                             const std::vector<int32_t>& a_army, int32_t a_level, int32_t a_fights,
+                             Battle::Place a_place) {
   int32_t wins = 0, stars = 0, ticks = 0, deployed = 0, living = 0, powers = 0, towers = 0;
   for (int32_t seed = 1; seed <= a_fights; ++seed) {
     Battle battle(a_town, a_place, a_army, a_level);

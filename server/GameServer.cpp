@@ -284,11 +284,21 @@ void GameServer::ResetRecord(Player& a_player, const std::string& a_record) {
                           Milliseconds());  // so that the first session does not begin with the newspaper
 }
 
+// Ids are never reused: if a player was deleted from the database, other tables may still contain his data.
+static std::string NewCid(Database& a_state, const Player* a_lastPlayer) {
+  int64_t last = 999;
+  if (a_lastPlayer) TryParse(a_lastPlayer->cid, last);
+  const auto rows = a_state.Query("select value from numbers where name = 'last cid'");
+  if (!rows.empty()) last = std::max(last, rows[0].Integer("value"));
+  a_state.Execute("insert or replace into numbers values ('last cid', ?)", last + 1);
+  return std::to_string(last + 1);
+}
+
 Player& GameServer::AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name) {
   GUID handle;
   handle.GenerateID();
   auto player = std::make_unique<Player>();
-  player->cid = std::to_string(1000 + m_players.size());
+  player->cid = NewCid(m_state, m_players.empty() ? nullptr : m_players.back().get());
   player->handle = handle.ToString();
   player->device = a_device;
   player->name = a_name;

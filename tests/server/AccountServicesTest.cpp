@@ -140,6 +140,20 @@ TEST_F(AccountServicesTest, KeepsLinkedAccountsOfOlderServer) {
   EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=tablet" + anna)["cid"].AsText(), town.cid);
 }
 
+// Players who want their data deleted are removed from the database.
+TEST_F(AccountServicesTest, GivesNewPlayerUnusedIdAfterDeletions) {
+  const Account first = SignIn("first");
+  const Account other = SignIn("other");
+  const Account last = SignIn("last");
+  server.Kill();
+  Database(Folders::Files() + "/server/server.db")
+      .Execute("delete from players where cid in (?, ?)", first.cid, last.cid);
+  server.Start();
+  const std::string id = SignIn("new").cid;
+  for (const Account& player : {first, other, last}) EXPECT_NE(id, player.cid);
+  EXPECT_EQ(SignIn("other").handle, other.handle);
+}
+
 TEST_F(AccountServicesTest, LinksSecondDeviceByCodeOnce) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");

@@ -16,6 +16,7 @@
 #include "foundation/text/Numbers.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/time/Clock.h"
+#include "foundation/types/TypeInfo.h"
 #include "server/EventCalendar.h"
 #include "server/Letters.h"
 #include "server/Neighbours.h"
@@ -658,7 +659,7 @@ Listener::Reply GameServer::HandleControlCall(const Listener::Request& a_request
     AdvanceClock(TimeSpan::FromSeconds(call.Int("seconds")));
   } else if (name == "time") {
     return JsonReply(Json(Milliseconds()));
-  } else if (name == "give" && player) {
+  } else if (name == "give" && player && TypeOf<Enums::RTYPE>().FindMember(call.Text("resource"))) {
     player->Add(call.Text("resource"), call.Int("amount"));
     player->isChanged = true;
   } else if (name == "refund" && player && Shop::Refund(*this, *player, call.Text("sku"))) {

@@ -1,4 +1,6 @@
 // The calls that the shop sends to the server.
+#include <stdexcept>
+
 #include "foundation/files/Files.h"
 #include "foundation/types/Enum.h"
 #include "foundation/types/Enums.h"
@@ -45,6 +47,12 @@ TEST_F(StoreServicesTest, CreatesAndChargesOnce) {
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("no_such", "QV-QS-BASIC-2", 500))), "UnknownSKU");
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("gold_large", "QV-QS-BASIC-1", 12000))), "InsufficientFunds");
   EXPECT_EQ(Balance(player, "GOLD"), gold + 500);
+}
+
+// A record with an unknown resource cannot be loaded any more.
+TEST_F(StoreServicesTest, RefusesToGiveUnknownResource) {
+  EXPECT_THROW(server.Give(player.handle, "GEMS", 5), std::runtime_error);
+  Game("PlayerDataStore/LoadPlayerData", player.ByContact());
 }
 
 TEST_F(StoreServicesTest, DeliversAllGoodsOfPaidOfferAfterItsEnd) {

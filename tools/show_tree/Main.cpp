@@ -44,7 +44,7 @@ constexpr const char* c_help =
     "  --press PATH     press a control of the screen; can be repeated\n"
     "  --set NAME       set or trigger a parameter of the animators; can be repeated\n"
     "  --size WxH       size of the display (default: 1136x640)\n"
-    "  --turn DEGREES   angle of the camera around models (default: -30)\n"
+    "  --turn DEGREES   angle of the camera around models (default: 135, as in the town)\n"
     "  --after SECONDS  wait before each picture (default: 1)\n"
     "  --long yes       make all texts half as long again\n"
     "  --picture FILE   save a PNG picture instead of opening a window; several screens are shown side by side\n"
@@ -62,7 +62,7 @@ struct Options {
   std::string content = "content";
   int width = 1136;
   int height = 640;
-  float turn = -30;
+  float turn = 135;
   float after = 1;
   bool hasLongTexts = false;
 };

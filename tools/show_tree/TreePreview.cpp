@@ -22,12 +22,12 @@ Bounds BoxOf(const SceneObject& a_tree) {
   return box;
 }
 
-// Moves the model next to the previous one. Returns the position for the next one.
-float PlaceBeside(SceneObject& a_model, float a_edge) {
+// Moves the model to the right of the previous one, as seen by the camera. Returns the position for the next one.
+float PlaceBeside(SceneObject& a_model, Vector3 a_right, float a_edge) {
   const Bounds box = BoxOf(a_model);
-  const float shift = a_edge - box.Min().x;
-  a_model.SetPosition(a_model.Position() + Vector3(shift, 0, 0));
-  return a_edge + box.Size().x + 2;
+  const float half = std::abs(a_right.x) * box.extents.x + std::abs(a_right.z) * box.extents.z;
+  a_model.SetPosition(a_model.Position() + a_right * (a_edge + half - Dot(box.center, a_right)));
+  return a_edge + 2 * half + 2;
 }
 
 }  // namespace
@@ -59,6 +59,7 @@ bool TreePreview::Show() {
   sun->SetLocalAngles({50, m_turn + 40, 0});
   sun->Add<Light>();
 
+  const Vector3 right = Quaternion::FromEuler({0, m_turn, 0}) * Vector3::Right;
   float edge = 0;
   bool areAllLoaded = true;
   for (const std::string& name : m_trees) {
@@ -68,7 +69,7 @@ bool TreePreview::Show() {
     if (tree && tree->Rect()) {
       SceneObject::Clone(*tree, tree->Get<Canvas>() ? m_top.Get() : &NewCanvas());
     } else if (tree) {
-      edge = PlaceBeside(*SceneObject::Clone(*tree, m_top.Get()), edge);
+      edge = PlaceBeside(*SceneObject::Clone(*tree, m_top.Get()), right, edge);
     }
   }
   LookAtAll(*camera);

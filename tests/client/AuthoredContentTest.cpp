@@ -118,8 +118,8 @@ TEST(AuthoredContentTest, MapPointsHaveNodeOnMapOfTheirRegion) {
   }
 }
 
-// A second place with the same town would tell the story again.
-TEST(AuthoredContentTest, TownsWithCinematicsAreUsedOnce) {
+// Returns the towns of map points and quests with the number of their places.
+static std::map<std::string, int> UsedTowns() {
   Content::SetFolder("content");
   const auto world = New<WorldMapManager>();
   const auto quests = New<QuestManager>();
@@ -130,7 +130,22 @@ TEST(AuthoredContentTest, TownsWithCinematicsAreUsedOnce) {
   }
   for (const Ref<QuestTemplate>& quest : quests->Manifest->QuestTemplates) ++uses[quest->POI];
   EXPECT_GT(uses.size(), 10u);
-  for (const auto& [town, count] : uses) {
+  return uses;
+}
+
+// Other towns have no name on the map, and cannot be attacked.
+TEST(AuthoredContentTest, UsedTownsAreListed) {
+  const std::map<std::string, int> towns = UsedTowns();
+  const auto list = Content::Load<POIInfoListTemplate>("Settings/PointsOfInterest");
+  ASSERT_TRUE(list);
+  for (const auto& [town, count] : towns) {
+    EXPECT_TRUE(list->GetPOIInfo(town)) << town << " is missing in Settings/PointsOfInterest.data";
+  }
+}
+
+// A second place with the same town would tell the story again.
+TEST(AuthoredContentTest, TownsWithCinematicsAreUsedOnce) {
+  for (const auto& [town, count] : UsedTowns()) {
     const Ref<POITemplate> place = Content::Load<POITemplate>("POIs/" + town);
     ASSERT_TRUE(place) << town;
     const POIData& layout = *place->POIData();

@@ -8,6 +8,7 @@
 #include <optional>
 #include <span>
 #include <sstream>
+#include <stdexcept>
 #include <string>
 #include <utility>
 #include <vector>
@@ -135,6 +136,10 @@ using FightsByStrategy = std::vector<std::pair<std::string, FightAverages>>;
 FightsByStrategy PlayTown(const TownDefinition& a_town, const Comparison& a_comparison) {
   std::vector<int32_t> army = a_comparison.units.empty() ? a_town.Attackers() : a_comparison.units;
   if (army.empty()) army = ScriptedAttacker::AllUnits();
+  for (const int32_t id : army) {
+    if (UnitManager::Get().FindUnit(id)) continue;
+    throw std::runtime_error(fmt::format("The attackers of {} contain an unknown unit {}.", a_town.Name(), id));
+  }
   const int32_t level = a_comparison.level > 0 ? a_comparison.level : a_town.AttackersLevel();
   std::printf("%s: %s\n%-34s    won  stars   time  losses  powers  towers\n", a_town.Name().c_str(),
               a_town.Idea().c_str(), fmt::format("  units of level {}", level).c_str());

@@ -248,7 +248,7 @@ const Command c_commands[] = {
     {"release", "            lifts that finger", [](GameSession&, Arguments&) { TouchInput::Release(); }},
     {"pinch", "FACTOR        moves two fingers apart (above 1) or together (below 1)",
      [](GameSession&, Arguments& a_arguments) { TouchInput::Pinch(a_arguments.Next(2.0f)); }},
-    {"look", "X Y            scrolls until this tile is visible", Look},
+    {"look", "X Y            scrolls until this tile is visible; counted from the centre, to the east and north", Look},
     {"back", "               presses the back key", [](GameSession&, Arguments&) { SeenScreen::PressBack(); }},
     {"type", "TEXT           types into the selected text field",
      [](GameSession& a_session, Arguments& a_arguments) {

@@ -1,8 +1,8 @@
-"""Converts a .town file to a single tree, which tools/show can show:
+"""Converts a .town file to a single tree. tools/show only finds it below content/resources:
 
-python3 town.py ../../content/towns/Hamlet.town /tmp/Hamlet.tree [distance of the camera] [x y, in tiles from the
-centre]
-python3 town.py ... --fight N adds N units of each side, --foe gives the town to the other side."""
+python3 tools/models/town.py content/towns/Hamlet.town content/resources/Test.tree [distance of the camera] [x y, in
+tiles from the centre]
+python3 tools/models/town.py ... --fight N adds N units of each side, --foe gives the town to the other side."""
 import json
 import random
 import sys

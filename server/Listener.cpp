@@ -261,12 +261,15 @@ bool Listener::ReadRequest(Channel& a_channel, Request& a_request, Reply& a_refu
   return true;
 }
 
-// Any web page can make a browser send requests to a local port, but it cannot hide the Host header, nor the Origin
-// header of a POST request. GET requests may have no Origin header; GameServer::Route checks what they may do.
+// Any web page can make a browser send requests to a local port, but it cannot hide the Host and Sec-Fetch-Site
+// headers, nor the Origin header of a POST request. Old browsers do not send Sec-Fetch-Site; GameServer::Route limits
+// what GET requests may do.
 bool Listener::IsCrossSite(const Request& a_request) const {
   const std::string host = a_request.Header("host");
   const std::string port = ":" + std::to_string(m_port);
-  return a_request.headers.contains("origin") || (host != "127.0.0.1" + port && host != "localhost" + port);
+  const std::string from = a_request.Header("sec-fetch-site");  // "none": the user has opened the address
+  return a_request.headers.contains("origin") || (!from.empty() && from != "none" && from != "same-origin") ||
+         (host != "127.0.0.1" + port && host != "localhost" + port);
 }
 
 void Listener::Send(Channel& a_channel, const Reply& a_reply) {

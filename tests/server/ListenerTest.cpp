@@ -62,6 +62,7 @@ TEST_F(ListenerTest, ParsesFieldsOfQueryAndForm) {
 
 TEST_F(ListenerTest, RefusesBrowsersAndOversizedRequests) {
   EXPECT_EQ(Post(listener, "/call", "", "Origin: http://elsewhere\r\n"), "HTTP/1.1 403");
+  EXPECT_EQ(Post(listener, "/call", "", "Sec-Fetch-Site: cross-site\r\n"), "HTTP/1.1 403");  // such as an <img> tag
   EXPECT_EQ(Send(listener, "GET / HTTP/1.1\r\nHost: elsewhere\r\n\r\n").substr(0, 12), "HTTP/1.1 403");
   EXPECT_EQ(Send(listener, "POST / HTTP/1.1\r\nContent-Length: 99999999999\r\n\r\n").substr(0, 12), "HTTP/1.1 413");
   EXPECT_EQ(carriedOut, 0);

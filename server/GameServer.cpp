@@ -42,9 +42,19 @@ int32_t ServerCall::Int(const std::string& a_field) const {
   int32_t number = 0;
   return TryParse(Text(a_field), number) ? number : 0;
 }
+
+// JSON texts have at most 256 levels. Letters and fights are sent to other players within larger responses, which could
+// not be written if requests used all levels.
+static void CheckLevels(const Json& a_record, int a_left = 128) {
+  if (a_left == 0) throw JsonError("Nested too deeply");
+  for (const Json& item : a_record.Items()) CheckLevels(item, a_left - 1);
+  for (const JsonMember& member : a_record.Members()) CheckLevels(member.value, a_left - 1);
+}
+
 Json ServerCall::ReadJson(const std::string& a_field) const {
   try {
     Json record = Json::Parse(Text(a_field));
+    CheckLevels(record);
     if (record.Find("Obj")) record = Json(record["Obj"]);
     return record.Find("$values") ? record["$values"] : record;  // a list with type information
   } catch (const JsonError& error) {

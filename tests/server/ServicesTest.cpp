@@ -425,6 +425,22 @@ TEST_F(ServicesTest, SendsPlayerMailInOwnNameOnly) {
   }
 }
 
+// Clients cannot continue without a response to these requests.
+TEST_F(ServicesTest, AnswersReceiverOfDeeplyNestedData) {
+  const Account one = SignIn("one");
+  const Account two = SignIn("two");
+  Json deep = Json::Object();
+  for (int i = 1; i < 255; ++i) deep = Json::Object({{"m", std::move(deep)}});  // one level less than JSON allows
+  Platform("MailboxService/sendMessage", one.ByCid() + "&recipientAccountIds=" + two.handle + Field("data", deep));
+  EXPECT_EQ(Platform("MailboxService/getMessagesV2", two.ByCid())["status"].AsInt(), 0);
+
+  const std::string target = Field("a_target", Json::Object({{"m_id", two.handle}}));
+  Game("Matchmaker/GetSpecificPvPTarget", one.ByContact() + "&HandleID=1" + target);
+  const std::string defender = Field("Defender", Json::Object({{"m_id", two.handle}}));
+  Ask("AttackLedger/RegisterPvPBattle", one.ByContact() + defender + Field("BattleData", deep));
+  Game("AttackLedger/GetBattleRecords", two.ByContact());
+}
+
 // A client may repeat the request before it receives the first response.
 TEST_F(ServicesTest, ChargesOnlyForExhaustedUnits) {
   const std::string by = "ContactID=" + SignIn("one").cid + "&a_message=";

@@ -116,6 +116,8 @@ void CheckActions(ServerCall& a_call, const Json& a_actions) {
 }
 
 Json SendMessage(ServerCall& a_call) {
+  constexpr size_t c_maxLength = 10000;  // bytes; the receiver loads all letters at once
+  if (a_call.Text("data").size() > c_maxLength) throw Refusal(1, "The letter is too long.");
   Json message = a_call.ReadJson("data");
   CheckActions(a_call, message["action"]);
   message.Set("sender", a_call.Caller().handle);

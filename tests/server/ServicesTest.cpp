@@ -407,8 +407,8 @@ TEST_F(RemovedEventTest, MailsRewards) {
 TEST_F(ServicesTest, SendsPlayerMailInOwnNameOnly) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");
-  const auto send = [&](const Account& a_to, const char* a_action) {
-    Json mail = Json::Object({{"sender", ""}, {"subject", "Hi"}, {"body", ""}});
+  const auto send = [&](const Account& a_to, const char* a_action, const std::string& a_text = "") {
+    Json mail = Json::Object({{"sender", ""}, {"subject", "Hi"}, {"body", a_text}});
     if (*a_action) {
       const Json payload = Json::Object({{"TokenResourceID", "QV-QS-RESOURCE-1"}, {"Amount", -1000}});
       mail.Set("action", Json::Object({{"consumed", Json::Object({{a_action, false}})}, {a_action, payload}}));
@@ -423,6 +423,7 @@ TEST_F(ServicesTest, SendsPlayerMailInOwnNameOnly) {
   for (const char* action : {"TokenDonation", "RemovedFromGuild", "CloseFriendLootBenefit", "QorvPendingPurchase"}) {
     EXPECT_FALSE(send(two, action)) << action;
   }
+  EXPECT_FALSE(send(two, "", std::string(1 << 20, 'a'))) << "too long";
 }
 
 // Clients cannot continue without a response to these requests.

@@ -97,8 +97,10 @@ Json PostMessage(ServerCall& a_call) {
   CheckChannel(a_call, channel);
   Json reply =
       channel.empty() ? a_call.server.Identity(a_call.server.RequirePlayer(a_call.Text("playerId"))) : Json::Object();
-  const int64_t id = a_call.server.AddChatMessage(
-      {channel, a_call.Text("playerId"), a_call.Caller().handle, text, a_call.Text("systemMessage")});
+  // Not the received text, which could have any length: all clients in the channel load it.
+  const char* isSystem = a_call.Text("systemMessage") == "true" ? "true" : "false";
+  const int64_t id =
+      a_call.server.AddChatMessage({channel, a_call.Text("playerId"), a_call.Caller().handle, text, isSystem});
   reply.Set("externalMessageId", std::to_string(id));
   return reply;
 }

@@ -251,11 +251,13 @@ TEST_F(ServicesTest, DeliversMessages) {
   const Account two = SignIn("two");
   const Json channels = Platform("ChatService/listChannels", "cid=" + one.cid);
   const std::string channel(channels["channels"][0]["channels"].Members()[0].name);
+  const std::string longText(1 << 20, 'f');  // must not be sent to others
   Platform("ChatService/postMessage",
-           "cid=" + one.cid + "&messageToPost=Hello&systemMessage=false&chatChannel=" + channel);
+           "cid=" + one.cid + "&messageToPost=Hello&systemMessage=" + longText + "&chatChannel=" + channel);
   const Json chat = Platform("ChatService/getMessages", "cid=" + two.cid + "&chatChannel=" + channel);
   EXPECT_EQ(chat["messages"][0]["message"].AsText(), "Hello");
   EXPECT_EQ(chat["messages"][0]["playerId"].AsText(), one.handle);
+  EXPECT_EQ(chat["messages"][0]["systemMessage"].AsText(), "false");
 
   Json mail = Platform("MailboxService/getMessagesV2", "cid=" + two.cid);
   const std::string key = mail["result"][0]["messageKey"].AsText().value_or("");

@@ -80,10 +80,13 @@ Json IdsOf(GameServer& a_server, const Player& a_player) {
 
 // Returns the account id in the other network. The secret after the '|' must not be stored.
 std::string AccountIn(const ServerCall& a_call) {
+  constexpr size_t c_maxLength = 200;  // bytes; part of the public data of the player
   const std::string credentials = a_call.Text("authenticatorCredentials");
   const std::string token = credentials.empty() ? "" : Json::Parse(credentials)["accountId"].AsText().value_or("");
   const std::string id = token.substr(0, token.find('|'));
-  if (id.empty() || id == "0") throw Refusal(1033, "The credentials contain no account id.");
+  if (id.empty() || id == "0" || id.size() > c_maxLength) {
+    throw Refusal(1033, "The credentials contain no valid account id.");
+  }
   return id;
 }
 

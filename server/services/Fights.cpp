@@ -285,6 +285,8 @@ FightCheck VerifyFight(ServerCall& a_call, const Json& a_record, const Json& a_t
 
 // After a lost response, the client reports the fight again with the same id.
 Json RegisterOnce(ServerCall& a_call, Json (*a_fight)(ServerCall&, const Json&)) {
+  constexpr size_t c_maxLength = 1 << 20;  // bytes; the defender's client loads all his reports every two minutes
+  if (a_call.Text("BattleData").size() > c_maxLength) throw Refusal("BadParameters", "The record is too long.");
   const Json record = a_call.ReadJson("BattleData");
   return a_call.RunOnce("fight", record["m_guid"].AsText().value_or(""), [&] { return a_fight(a_call, record); });
 }

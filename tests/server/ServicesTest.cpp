@@ -444,6 +444,22 @@ TEST_F(ServicesTest, AnswersReceiverOfDeeplyNestedData) {
   Game("AttackLedger/GetBattleRecords", two.ByContact());
 }
 
+TEST_F(ServicesTest, LimitsSizeOfDataForOtherPlayers) {
+  const Account one = SignIn("one");
+  const Account two = SignIn("two");
+  const std::string text(2 << 20, 'a');
+  Platform("AuthService/addAuthenticator", one.ByCid() + "&authenticator=GOOGLE" +
+                                               Field("authenticatorCredentials", Json::Object({{"accountId", text}})));
+  const Json player = Platform("AuthService/getAvatarInfo", two.ByCid() + "&playerId=" + one.handle);
+  EXPECT_LT(player.ToText().size(), 1000U);
+
+  const Json target = Json::Object({{"m_id", two.handle}});
+  Game("Matchmaker/GetSpecificPvPTarget", one.ByContact() + "&HandleID=1" + Field("a_target", target));
+  const Json fight = Json::Object({{"m_guid", "1"}, {"m_clientVersion", text}});
+  Ask("AttackLedger/RegisterPvPBattle", one.ByContact() + Field("Defender", target) + Field("BattleData", fight));
+  EXPECT_EQ(Count(Game("AttackLedger/GetBattleRecords", two.ByContact())["m_battleRecords"]), 0U);
+}
+
 // A client may repeat the request before it receives the first response.
 TEST_F(ServicesTest, ChargesOnlyForExhaustedUnits) {
   const std::string by = "ContactID=" + SignIn("one").cid + "&a_message=";

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "driver/TestClock.h"
 #include "driver/servers/TestGameServer.h"
@@ -197,6 +197,41 @@ TEST_F(CombatResultTest, LateResultDoesNotAffectNextBattle) {
   EXPECT_EQ(combat.BattleGUID()->ID(), next);
   EXPECT_FALSE(combat.DefendingPlayer);
   EXPECT_EQ(fight.State(), state);
+}
+
+// Counters and lists of a fight must not continue in the next one.
+TEST_F(CombatResultTest, RecordsSecondFightLikeFirst) {
+  constexpr int32_t c_tower = 50;
+  fight.AddTowerKind(c_tower);
+  fight.RecordTower(c_tower, {5, 8});
+  fight.Load();
+  const std::string town = fight.TownText();
+  std::vector<std::string> records;
+  for (int i = 0; i < 2; ++i) {
+    fight.Visit(town);
+    fight.game->Random->ResetSequence(5);
+    fight.game->Input->ResetUnitIDs();
+    combat.DefendingPlayer = New<PvPTarget>("them");
+    fight.Start(PVPTOWNS);
+    fight.Deploy({100, 0, 0});
+    fight.Ticks(30);
+    ASSERT_FALSE(fight.Town().Attackers().empty());
+    fight.Town().Attackers()[0]->ApplyDamage(nullptr, 1000, nullptr);
+    fight.BuildingAt({5, 8})->Destroy(true, nullptr);
+    fight.DestroyStar(0);
+    fight.Tick();
+    combat.HandleCombatConclusion(combat.SecondsLeft());
+    const auto record = TestPlayer::Sent<BattleRecordPvP>(c_registerPvP);
+    ASSERT_TRUE(record);
+    EXPECT_THAT(record->m_towersDestroyed, testing::Optional(testing::ElementsAre(c_tower)));
+    EXPECT_THAT(record->m_citizensKilled, testing::ElementsAre(0, 1));
+    record->m_guid.clear();
+    record->m_attackTime = std::nullopt;
+    records.push_back(SerializerBridge::ToJson(record));
+    TestServer::Refuse(c_registerPvP);
+    combat.FinalCombatCleanup();
+  }
+  EXPECT_EQ(records[0], records[1]);
 }
 
 // The result of a fight arrives while the player already scouts the next location.

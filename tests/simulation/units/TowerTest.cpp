@@ -78,6 +78,22 @@ TEST_F(TowerTest, TurnsFiresAndCoolsDown) {
   EXPECT_EQ(attacker->HP, 100);
 }
 
+// Crystal sets react to attacks on the unit that wears them.
+TEST_F(TowerTest, EachShotCountsAsAttackOnItsTarget) {
+  battle.RecordTower(c_tower, {0, 0});
+  battle.Load();
+  Start();
+  const Ref<UnitInstance> attacker = Attacker(50, 0);
+  std::vector<TargetableInstance*> attacked;
+  const EventToken token = battle.game->Combat->OnInstanceAttack.Add(nullptr, [&](CombatEffectParticipant& a_event) {
+    attacked.push_back(CombatResultTargetData::GetTargetFromParticipant(a_event));
+  });
+  Ticks(70);
+  battle.game->Combat->OnInstanceAttack.Remove(token);
+  ASSERT_GT(notes->shots.size(), 1U);
+  EXPECT_EQ(attacked, std::vector<TargetableInstance*>(notes->shots.size(), attacker.Get()));
+}
+
 TEST_F(TowerTest, ProjectileTakesTimeToHit) {
   kind.m_maxRotSpeed = 90;
   kind.AttackEffectData = {TestBattle::Damage(

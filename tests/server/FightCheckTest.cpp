@@ -108,6 +108,16 @@ TEST_F(FightCheckTest, AcceptsAllStarsIfNoHealthIsLeft) {
   EXPECT_EQ(Check(battle, *New<BattleRecordPvP>(), combat.MaxStars, town.PlayerTown()), "");
 }
 
+TEST_F(FightCheckTest, RejectsStarsThatReplayDoesNotReach) {
+  constexpr int32_t c_hamlet = 1;
+  const TownDefinition town = TownDefinition::Load("content", "Hamlet");
+  Battle battle(town, Battle::Place::Point, alone);
+  battle.Visit(5);
+  battle.Start();
+  battle.Ticks(30);
+  EXPECT_EQ(Check(battle, *AtPoint(c_hamlet), battle.Combat().MaxStars), "The replay ends with 0 stars instead of 3.");
+}
+
 // The zones around the Fortress open when star buildings are destroyed. They contain walls whose corners are free.
 TEST_F(FightCheckTest, AcceptsUnitsInZonesOpenedDuringFight) {
   constexpr int32_t c_fortress = 84;

@@ -8,6 +8,7 @@
 #include "foundation/files/Folders.h"
 #include "foundation/math/FixedValue.h"
 #include "foundation/time/DateTime.h"
+#include "foundation/types/Enums.h"
 #include "tests/server/TestServices.h"
 
 namespace qorv {
@@ -664,6 +665,32 @@ TEST_F(ServicesTest, UsesServerClockForSafes) {
   EXPECT_EQ(early(other), "ActionBatchFail");
   server.Forward(24 * 60 * 60);
   SendAction(one, open);
+}
+
+TEST_F(ServicesTest, RefusesActionsThatAreNotPaidFor) {
+  constexpr int32_t c_brawler = 1, c_safe = 11;
+  const Account one = SignIn("one");
+  SendAction(one, Action("CSRSyncCitizenTokensAction", Json::Object({{"m_citizenID", c_brawler}, {"m_amount", 500}})));
+  SendAction(one, Action("CSRAddSafeAction", Json::Object({{"m_safeID", c_safe}})));
+  SendAction(one, Action("BeginUnlockSafeAction", Json::Object({{"m_safeSlot", 0}})));
+  const auto level = [&](int64_t a_paid) {
+    return Action("UpgradeCitizenAction", Json::Object({{"m_citizenTemplateID", c_brawler},
+                                                        {"m_primaryType", int32_t(Enums::RTYPE::GOLD)},
+                                                        {"m_primarySpent", a_paid}}));
+  };
+  const auto unlock = [](int64_t a_paid) {
+    return Action("UnlockSafeEarlyAction", Json::Object({{"m_safeSlot", 0}, {"m_paidAmount", a_paid}}));
+  };
+  const int64_t gold = Balance(one, "GOLD"), gems = Balance(one, "TP");
+  for (const Json& unpaid : {level(0), level(gold + 1), unlock(0), unlock(gems + 1)}) {
+    const Json batch = Json::Object({{"m_batchNumber", 3}, {"m_actions", Json::Array({unpaid})}});
+    EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", one.ByContact() + Field("Batch", batch)), "ActionBatchFail")
+        << unpaid.ToText();
+  }
+  SendAction(one, level(gold));
+  SendAction(one, unlock(gems));
+  EXPECT_LT(Balance(one, "GOLD"), gold);
+  EXPECT_LT(Balance(one, "TP"), gems);
 }
 
 TEST_F(ServicesTest, ConvertsSurplusTokensToGold) {

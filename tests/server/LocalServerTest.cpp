@@ -684,6 +684,41 @@ TEST_F(LocalServerTest, LetsFightersRecoverIfResultArrivesAfterReset) {
   }
 }
 
+TEST_F(LocalServerTest, SafesContainStatedNumberOfTokens) {
+  SignIn();
+  server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", 1000);
+  for (const int32_t kind : {11, 12, 13, 14}) {
+    SCOPED_TRACE(kind);
+    Load();
+    const auto add = New<CSRAddSafeAction>();
+    add->m_safeID = kind;
+    Send(add);
+    const Ref<PlayerData> player = Load();
+    const SafeData* safe = player->Info->Locksmith->GetSafe(0);
+    ASSERT_TRUE(safe);
+    const auto unlock = New<BeginUnlockSafeAction>();
+    unlock->m_safeSlot = 0;
+    Send(unlock);
+    const auto early = New<UnlockSafeEarlyAction>();
+    early->m_safeSlot = 0;
+    early->m_paidAmount = safe->GetRemainingCost(DateTime());
+    Send(early);
+    const auto roll = New<SafeLootRoll>();
+    roll->m_templateID = kind;
+    roll->m_amountsID = safe->AmountID;
+    roll->m_slotNum = 0;
+    int32_t tokens = 0;
+    roll->OnActionProcessed = [&tokens](ServerAction&, const Value& a_result) {
+      const auto loot = a_result.GetObject<LootTableRewards>();
+      for (const Ref<LootTableReward>& reward : loot->Rewards) {
+        if (As<UnitTokenReward>(reward.Get())) tokens += reward->Amount;
+      }
+    };
+    Send(roll);
+    EXPECT_EQ(tokens, safe->AmountsTemplate()->m_totalTokens);
+  }
+}
+
 TEST_F(LocalServerTest, RejectsForgedFights) {
   SignIn();
   const Ref<PlayerData> player = Load();

@@ -165,6 +165,8 @@ TEST_F(GuildScreensJourneyTest, ShowsBannerThatWasChanged) {
   WaitUntilIdle();
   EXPECT_FALSE(picker.IsOpen());
   EXPECT_EQ(settings.Find("Look/Banner")->GetInChildren<GuildBannerPanel>()->bannerData().second, banner);
+  UpdateGuild();
+  EXPECT_EQ(Guilds().LocalGuildInfo()->BannerImageUrl, banner);
 }
 
 TEST_F(GuildScreensJourneyTest, OffersBannersOnlyToMaster) {

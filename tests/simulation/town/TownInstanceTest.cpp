@@ -104,5 +104,15 @@ TEST_F(TownInstanceTest, ReportsAreSortedNewestFirst) {
   EXPECT_TRUE(town->HasUnviewedBattleRecord());
 }
 
+// The reports are loaded at each start, but their kills count only once for missions.
+TEST_F(TownInstanceTest, CountsNoKillsOfViewedReports) {
+  Load();
+  const auto viewed = Report(5, {2});
+  viewed->m_hasBeenViewed = true;
+  town->SetPendingResults({viewed});
+  EXPECT_THAT(town->PendingResults, ElementsAre(viewed));
+  EXPECT_TRUE(AllHeard<MissionDefenseFragData>().empty());
+}
+
 }  // namespace
 }  // namespace qorv

@@ -165,6 +165,24 @@ TEST_F(ScriptedAccountsTest, UsesAnonymousAccountIfNewAccountFails) {
   EXPECT_THAT(Asked()[2], Not(HasSubstr("&reset=")));
 }
 
+// The player continues as the owner of a linked account, but this login fails.
+TEST_F(ScriptedAccountsTest, ReturnsToPreviousAccountWithoutMovedProvider) {
+  server.Reply("loginV2", Account());
+  server.Reply("loginV2", R"({"status":0,"result":"fail"})");
+  server.Reply("loginV2", Account());
+  Login({AP_ANON});
+  server.Reply("addAuthenticator", R"({"status":1023})");
+  EXPECT_THAT(Add(AP_FACEBOOK, false), ElementsAre("LR_AUTHENTICATOR_IN_USE"));
+  EXPECT_EQ(Linked(), "ANONYMOUS,FACEBOOK");
+  LoginClient::Get().Login(AP_FACEBOOK, true, false);
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(LoginClient::Get().IsLoggingIn());
+  EXPECT_EQ(Linked(), "ANONYMOUS");
+  EXPECT_FALSE(providers[AP_FACEBOOK].isSignedIn);
+  ASSERT_EQ(Asked().size(), 3U);
+  EXPECT_THAT(Asked()[2], HasSubstr("authenticator=ANONYMOUS&"));
+}
+
 TEST_F(ScriptedAccountsTest, RestoresPreviousAccountIfReplacingFails) {
   server.Reply("loginV2", Account(SignInTest::Linked("2", "g1")));
   Login({AP_ANON, AP_GOOGLE_PLAY});

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "driver/TestClock.h"
 #include "driver/servers/TestGameServer.h"
 #include "engine/storage/FileWithCopy.h"
@@ -81,6 +83,17 @@ TEST_F(PersistClientTest, KeepsTheNewerOfTwoRecordsWithTheSameID) {
   Restart("77");
   EXPECT_THAT(LoadAll(), ElementsAre("A"));
   EXPECT_EQ(Client().GetObject("A", std::string("a_b")).ToText(), "2");
+}
+
+TEST_F(PersistClientTest, SavesListOfRecordsAgainAfterFailure) {
+  Restart("77");
+  const std::string list = PersistSerializer::GetFullPath(PersistClient::SAVED_OBJECT_LIST_FILE);
+  Files::MakeFolders(list + "/folder");  // prevents saving the file
+  Client().SaveObject(Value(1), "A", std::nullopt, true);
+  std::filesystem::remove_all(list);
+  Client().SaveObject(Value(2), "A", std::nullopt, true);
+  Restart("77");
+  EXPECT_THAT(LoadAll(), ElementsAre("A"));
 }
 
 // A power failure may damage a file that was just saved.

@@ -91,6 +91,16 @@ TEST_F(LedgerTest, StoresAndUploadsDefaultBalancesOnce) {
   EXPECT_EQ(server.Asked("updateBalanceBatch").size(), 1u);
 }
 
+TEST_F(LedgerTest, UploadsChangesAfterFirstUpload) {
+  server.Reply("updateBalanceBatch", R"({"status":0})");
+  Ledger::Start();
+  for (const size_t uploads : {1, 2}) {
+    Ledger::Credit("G", 10, 10, Info(LedgerReason::Reward));
+    server.Pass(40);
+    EXPECT_EQ(server.Asked("updateBalanceBatch").size(), uploads);
+  }
+}
+
 TEST_F(LedgerTest, MergesChangesOfOneTransaction) {
   Ledger::Start();
   Ledger::Credit("G", 10, 110, Info(LedgerReason::Reward));

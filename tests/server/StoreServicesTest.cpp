@@ -100,6 +100,7 @@ TEST_F(StoreServicesTest, UpgradesNoCrystalForReplacedDevice) {
   }
   EXPECT_EQ(Refused("CrystalAPI/UpgradeInventoryCrystal", upgrade + "&ClientID=phone"), "ActionBatchFail");
   Game("CrystalAPI/UpgradeInventoryCrystal", upgrade + "&ClientID=tablet");
+  EXPECT_EQ(Info()["CrystalInventory"]["m_crystals"][0]["Level"].AsInt(), 2);  // the first upgrade never fails
 }
 
 // The tablet does not know the new crystal, so the next one would have another position in its list.

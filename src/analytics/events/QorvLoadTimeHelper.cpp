@@ -1,5 +1,7 @@
 #include "analytics/events/QorvLoadTimeHelper.h"
 
+#include <utility>
+
 #include "analytics/events/Analytics.h"
 #include "analytics/events/QorvAnalytics.h"
 #include "foundation/time/Clock.h"
@@ -21,12 +23,13 @@ void QorvLoadTimeHelper::OnCreated() {
 void QorvLoadTimeHelper::OnStartupBegin() {
   m_patchingTime = Clock::Real() - m_start;
   m_start = Clock::Real();
-  m_startupTime.reset();
+  m_isReported = false;
 }
 
 void QorvLoadTimeHelper::OnStartupComplete() {
-  if (!m_startupTime) m_startupTime = Clock::Real() - m_start;
-  QorvAnalytics::AppLoadTime(m_patchingTime, *m_startupTime, m_patchingTime + *m_startupTime);
+  if (std::exchange(m_isReported, true)) return;
+  const double startupTime = Clock::Real() - m_start;
+  QorvAnalytics::AppLoadTime(m_patchingTime, startupTime, m_patchingTime + startupTime);
 }
 
 }  // namespace qorv

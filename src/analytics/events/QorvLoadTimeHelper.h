@@ -1,8 +1,6 @@
 // Measures how long the player waits until he can play: first for content patching, then for the start of the game.
 #pragma once
 
-#include <optional>
-
 #include "platform/instances/Singleton.h"
 
 namespace qorv {
@@ -19,7 +17,7 @@ class QorvLoadTimeHelper final : public MonoSingleton<QorvLoadTimeHelper> {
 
   double m_start = 0;  // the start of the current measurement
   double m_patchingTime = 0;
-  std::optional<double> m_startupTime;  // only measured once, although OnStartupComplete may be raised several times
+  bool m_isReported = false;  // OnStartupComplete is raised again for each town that is shown
 };
 
 }  // namespace qorv

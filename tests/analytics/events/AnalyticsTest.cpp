@@ -5,6 +5,7 @@
 #include "analytics/events/BackupFile.h"
 #include "analytics/events/Event.h"
 #include "analytics/events/FirstRun.h"
+#include "analytics/events/QorvLoadTimeHelper.h"
 #include "analytics/events/Queue.h"
 #include "driver/TestClock.h"
 #include "driver/servers/TestGameServer.h"
@@ -21,6 +22,7 @@
 #include "services/login/PrivacyPolicy.h"
 #include "storage/BackupLines.h"
 #include "tests/support/NewProcess.h"
+#include "ui/flow/StartProgress.h"
 
 namespace qorv {
 namespace {
@@ -127,6 +129,17 @@ TEST_F(AnalyticsTest, DiscardsRefusedBatch) {
   EXPECT_EQ(Requests(), 2U);
   EXPECT_THAT(Sent(1), ElementsAre("ARTIFACTACQUIRED 2 32"));
   EXPECT_EQ(Backup(), "");
+}
+
+TEST_F(AnalyticsTest, ReportsLoadTimeOncePerStart) {
+  QorvLoadTimeHelper::Instance();
+  StartProgress::OnStartupBegin.Raise();
+  StartProgress::OnStartupComplete.Raise();
+  StartProgress::OnStartupComplete.Raise();  // the player visits another town
+  Analytics::Get().Shutdown();
+  const auto kept = BackupFile::Load();
+  ASSERT_TRUE(kept);
+  EXPECT_EQ(kept->size(), 1U);
 }
 
 TEST_F(AnalyticsTest, DropsEventsWhileConsentIsWithdrawn) {

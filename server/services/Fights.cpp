@@ -576,6 +576,10 @@ Ref<LootTableRewards> RewardVictory(ServerCall& a_call, PlayerGame& a_game, int3
   return rewards;
 }
 
+bool IsVictory(int32_t a_stars) {
+  return a_stars >= CombatRulesManager::Get().GetGenericRules()->m_minStarsForVictory;
+}
+
 constexpr int32_t c_storedReports = 20;  // per player
 
 // Adds the attack to the defender's log. Deletes older ones, because each contains a recording and a whole town.
@@ -600,16 +604,18 @@ void AddReport(GameServer& a_server, const Player& a_attacker, Player& a_defende
       a_defender.handle, a_defender.IsHuman() ? c_storedReports : 1);
   ChangeRating(a_defender, a_ratingChange);
   Json& rating = a_defender.At("PvP", "Shared");
+  const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
+  const auto increment = [&rating](const char* a_count) {
+    rating.Set(a_count, rating[a_count].AsInt().value_or(0) + 1);
+  };
+  increment("TotalDefensesSinceLastCrate");
+  if (!IsVictory(stars)) increment("DefenseSuccessSinceLastCrate");
   constexpr size_t c_counted = 10;
   Json& kept = Player::Member(rating, "PreviousDefenses");  // the stars that the defence kept
-  kept.Add(3 - a_record["m_starsAwarded"].AsInt().value_or(0));
+  kept.Add(3 - stars);
   const auto all = kept.Items();
   if (all.size() > c_counted) kept = Json::Array(std::vector<Json>(all.end() - c_counted, all.end()));
   a_defender.isChanged = true;
-}
-
-bool IsVictory(int32_t a_stars) {
-  return a_stars >= CombatRulesManager::Get().GetGenericRules()->m_minStarsForVictory;
 }
 
 Json FightPlayer(ServerCall& a_call, const Json& a_record) {

@@ -150,6 +150,7 @@ static void AddDefenseCrate(PlayerGame& a_game) {
   const auto band = SurvivalRewardManager::Get().GetSurvivalRewardBand(standing.TotalStarAvg());
   SurvivalRewardData* reward = Loot::AddDefenseCrate(a_game, band, standing.CurrentBandID());
   reward->m_id = static_cast<int32_t>(reward->m_timeAwarded.AsEpochTime() / 1000);  // a unique id
+  standing.Shared->TotalDefensesSinceLastCrate = standing.Shared->DefenseSuccessSinceLastCrate = 0;
 }
 
 static Json GetStanding(ServerCall& a_call) {

@@ -119,6 +119,12 @@ class LocalServerTest : public testing::Test {
     });
     return player;
   }
+  static Ref<PvPData> RequestStanding() {
+    const auto request =
+        QVServiceClient::Request("PlayerDataStore/GetPvPData", {{"ID", QorvUserManager::LocalPlayerHandleID()}});
+    Frames([&] { return !request->isDone; });
+    return request->Get<Ref<PvPData>>();
+  }
   // Fights in this process until the given number of stars is won, and fills in the record for the server.
   static void Fight(const std::string& a_town, Battle::Place a_place, const PlayerData& a_player,
                     BattleRecord& a_record, int32_t a_stars = 3) {
@@ -584,17 +590,22 @@ TEST_F(LocalServerTest, RefusesWholeBatchIfUnaffordable) {
   EXPECT_NE(record["Town"]["TownName"].AsText(), "Lindenau");
 }
 
+TEST_F(LocalServerTest, CountsAttacksUntilEachDefenceCrate) {
+  SignIn();
+  Load();
+  for (int i = 0; i < 2; ++i) server.Attack(QorvUserManager::LocalPlayerHandleID());
+  server.Forward(9 * 3600);
+  const Ref<PvPData> standing = RequestStanding();
+  ASSERT_EQ(standing->NumCratesToOpen(), 2);
+  EXPECT_EQ(standing->GetRewardData(0)->m_attackedCount, 2);
+  EXPECT_EQ(standing->GetRewardData(1)->m_attackedCount, 0);
+}
+
 TEST_F(LocalServerTest, OpensDefenceCrateOnce) {
   SignIn();
-  const auto standing = [] {
-    const auto request =
-        QVServiceClient::Request("PlayerDataStore/GetPvPData", {{"ID", QorvUserManager::LocalPlayerHandleID()}});
-    Frames([&] { return !request->isDone; });
-    return request->Get<Ref<PvPData>>();
-  };
   Load();  // the crate was not seen yet
   server.Forward(5 * 3600);
-  const Ref<PvPData> later = standing();
+  const Ref<PvPData> later = RequestStanding();
   ASSERT_EQ(later->NumCratesToOpen(), 1);
 
   std::vector<Ref<LootTableRewards>> loot;
@@ -612,7 +623,7 @@ TEST_F(LocalServerTest, OpensDefenceCrateOnce) {
   ASSERT_FALSE(loot.empty());
   EXPECT_GT(loot[0]->Count(), 0);
   EXPECT_EQ(server.Log("refused").size(), 1u);
-  EXPECT_FALSE(standing()->HasCratesToOpen());
+  EXPECT_FALSE(RequestStanding()->HasCratesToOpen());
 }
 
 TEST_F(LocalServerTest, RecordsAttackInDefenceLog) {

@@ -91,7 +91,7 @@ void InputManager::OnStarted() {
 
 void InputManager::OnPaused(bool a_paused) {
   RestartIdleTimer();
-  if (a_paused) QorvAnalytics::SessionEnd(0);
+  if (a_paused && !m_hasQuit) QorvAnalytics::SessionEnd(0);
 }
 
 void InputManager::RestartIdleTimer() {
@@ -484,6 +484,7 @@ void InputManager::BackButtonPressed(bool a_force) {
 
 void InputManager::QuitTitle() {
   QorvAnalytics::SessionEnd(2);
+  if (s_instance) s_instance->m_hasQuit = true;
   if (QorvSimClient* client = QorvSimClient::Instance()) client->Quit();
 }
 

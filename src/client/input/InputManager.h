@@ -240,6 +240,7 @@ class InputManager final : public Component {
   std::pair<Vector2, Vector2> m_pinchStart;  // of the first two fingers
   bool m_hasBeenDragging = false;
   TimerPausable m_idleTimer{0, false};
+  bool m_hasQuit = false;  // the end of the session is reported; the program is still paused once, to save its data
   Orientation m_lastOrientation = Orientation::LandscapeLeft;
   bool m_uiIsBlocking = false;
   Ref<SceneObject> m_rootCanvas;

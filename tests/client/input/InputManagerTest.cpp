@@ -2,10 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include "analytics/events/Analytics.h"
+#include "analytics/events/BackupFile.h"
+#include "analytics/events/Event.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/camera/WheelZoom.h"
 #include "client/start/ClientConstants.h"
 #include "engine/device/Device.h"
+#include "engine/frame/FrameLoop.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Picture.h"
@@ -415,6 +419,22 @@ TEST(BackKey, ClosesScreensThenAsksToQuit) {
   EXPECT_THAT(Device::Actions(), testing::IsEmpty());
   question.Press("Buttons/Go");
   EXPECT_THAT(Device::Actions(), testing::ElementsAre(DeviceAction{DeviceAction::Quit, ""}));
+}
+
+TEST(BackKey, ReportsEndOfSessionOnce) {
+  TestGame game;
+  TestGame::PressBack();
+  game.Settle();
+  TestScreen(dynamic_cast<Component*>(game.Input().UIWithFocus().Get())).Press("Buttons/Go");
+  FrameLoop::SetPaused(true);  // before the program ends
+  Analytics::Get().Shutdown();
+  const auto kept = Platform::BackupFile::Load();
+  ASSERT_TRUE(kept);
+  std::vector<std::string> ends;
+  for (const Platform::Event& event : *kept) {
+    if (event.m_formatType == "SESSIONEND") ends.push_back(event.GetJsonDataString());
+  }
+  EXPECT_THAT(ends, testing::ElementsAre(R"({"type":2})"));
 }
 
 // --- Unit deployment ---

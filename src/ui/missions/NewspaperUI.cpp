@@ -140,7 +140,10 @@ void NewspaperUI::RefreshPanel(NewspaperEntry* a_entry) {
 void NewspaperUI::ClosePanel(const std::string& a_closedSource) {
   QorvAnalytics::NewspaperUIClosed(!m_openedFromButton, a_closedSource);
   StopAll();
-  CloseUI(false);
+  QorvBaseUI::CloseUI(false);
+}
+void NewspaperUI::CloseUI(bool /*a_force*/) {
+  ClosePanel("Close");
 }
 
 void NewspaperUI::CloseOpen() {

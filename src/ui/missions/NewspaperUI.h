@@ -36,6 +36,7 @@ class NewspaperUI final : public QorvBaseUI {
   void SetOpenedFromButton(bool a_openedFromButton) { m_openedFromButton = a_openedFromButton; }
   // a_closedSource: the screen that opens next, for analytics
   void ClosePanel(const std::string& a_closedSource);
+  void CloseUI(bool a_force) override;  // called by the back key
   void RefreshPanel(NewspaperEntry* a_entry);
   static void CloseOpen();  // closes any open newspaper immediately
 

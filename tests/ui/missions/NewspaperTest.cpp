@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "analytics/events/Analytics.h"
+#include "analytics/events/BackupFile.h"
+#include "analytics/events/Event.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/screen/Button.h"
 #include "localisation/LocalizationText.h"
@@ -84,6 +87,17 @@ TEST_F(NewspaperTest, PrefersUncollectedRewardsToNewEvents) {
   entry->ClosePanel = [&](const std::string& a_source) { source = a_source; };
   paper.Press("Event/Now/Title");
   EXPECT_EQ(source, "Events");
+}
+
+TEST_F(NewspaperTest, ReportsClosingByBackKey) {
+  const TestScreen paper = game.Open("NewspaperUI");
+  TestGame::PressBack();
+  game.Settle();
+  EXPECT_FALSE(paper.IsOpen());
+  Analytics::Get().Shutdown();
+  const auto kept = Platform::BackupFile::Load();
+  ASSERT_TRUE(kept);
+  EXPECT_EQ(kept->back().m_formatType, "NEWSPAPERUICLOSED");
 }
 
 TEST_F(NewspaperTest, IgnoresEventsWithCollectedRewards) {

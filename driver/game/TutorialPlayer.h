@@ -9,8 +9,6 @@
 
 namespace qorv {
 
-class SceneObject;
-
 class TutorialPlayer {
  public:
   explicit TutorialPlayer(uint32_t a_seed = 1) : m_random(a_seed) {}

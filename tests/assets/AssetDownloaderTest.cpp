@@ -16,7 +16,6 @@ namespace qorv {
 namespace {
 
 using Code = AssetDownloadResultCode;
-using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct AssetDownloaderTest : testing::Test {

@@ -17,7 +17,6 @@ using State = PatcherProcessState;
 using End = PatcherEndState;
 using Verified = VerifyUnlockedContentResult;
 using testing::ElementsAre;
-using testing::IsEmpty;
 using testing::UnorderedElementsAre;
 
 std::vector<Bundle::File> Text(const std::string& a_path, const std::string& a_text, int32_t a_id = 0) {

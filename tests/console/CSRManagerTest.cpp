@@ -18,8 +18,6 @@
 namespace qorv {
 namespace {
 
-using testing::HasSubstr;
-
 struct CSRManagerTest : testing::Test {
   CSRManagerTest() {
     Content::SetFolder("content");

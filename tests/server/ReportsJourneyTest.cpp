@@ -32,7 +32,6 @@ namespace qorv {
 namespace {
 
 using testing::Contains;
-using testing::HasSubstr;
 using testing::Not;
 
 struct ReportsJourneyTest : Journey {

@@ -22,7 +22,6 @@
 
 namespace qorv {
 
-class BuildingInstance;
 class CinematicDialogWindow;
 class QorvCinematicActorMoveData;
 class QorvCinematicActorTurnData;

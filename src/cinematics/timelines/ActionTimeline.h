@@ -17,7 +17,6 @@
 namespace qorv {
 
 class ActionTimeline;
-class KeyFrameAction;
 
 class KeyFrame final : public Object {
   QORV_TYPE(KeyFrame, Object)

@@ -19,7 +19,6 @@
 
 namespace qorv {
 
-class Mesh;
 class Routine;
 
 class AreaDrawerComponent final : public Component {

@@ -15,12 +15,10 @@ class Animator;
 class FadeGroup;
 class ImageSwapper;
 class Label;
-class MapPOIData;
 class MapPOITemplate;
 class Picture;
 class RegionData;
 class SafeTemplate;
-class ScreenRect;
 
 class Map_RegionNameplate final : public Component {
   QORV_TYPE(Map_RegionNameplate, Component)

@@ -15,7 +15,6 @@
 namespace qorv {
 
 class FileForm;
-struct ContentFile;
 
 class AssetTable {
  public:

@@ -26,7 +26,6 @@
 namespace qorv {
 
 class Json;
-class MethodInfo;
 class SerializedItems;
 class Value;
 struct ContentFile;

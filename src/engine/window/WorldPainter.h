@@ -15,7 +15,6 @@ class Camera;
 class Drawn;
 class LineDrawn;
 class Particles;
-class SceneObject;
 class SkinnedDrawn;
 
 // The data of one object for the shaders. Its size must be seven texels.

@@ -18,7 +18,6 @@
 namespace qorv {
 
 class JsonConverter;
-class Value;
 
 // When the class of an object is written, as a first member "$type".
 enum class JsonTypeTags : uint8_t {

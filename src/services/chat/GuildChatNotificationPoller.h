@@ -12,7 +12,6 @@
 namespace qorv {
 
 class Routine;
-class TokenRequest;
 
 class GuildChatNotificationPoller final : public MonoSingleton<GuildChatNotificationPoller> {
   QORV_TYPE(GuildChatNotificationPoller, MonoSingleton<GuildChatNotificationPoller>)

@@ -17,8 +17,6 @@
 
 namespace qorv {
 
-class EmailMessage;
-
 class LocalPlayerHandle final : public PlayerHandle {
   QORV_TYPE(LocalPlayerHandle, PlayerHandle)
  public:

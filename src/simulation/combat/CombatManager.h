@@ -55,7 +55,6 @@ class DeploymentZoneContainer;
 struct FinishedBattle;
 class GameInstance;
 class LogSubSystem;
-class LootTableReward;
 class MapPOIData;
 class MatchMakingData;
 class POIData;

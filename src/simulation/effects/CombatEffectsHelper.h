@@ -16,7 +16,6 @@ class CombatEffectLevelResults;
 class CombatEffectParticipant;
 class CombatResultEffectInfo;
 class GameEventParticipant;
-class GameInstance;
 class ICombatPreloader;
 class IPreloadedAssetOwner;
 class LogSubSystem;

@@ -10,8 +10,6 @@
 
 namespace qorv {
 
-class TownInstance;
-
 class ScreensPort : public PortOf<ScreensPort> {
  public:
   virtual ~ScreensPort() = default;

@@ -37,7 +37,6 @@ class CrystalModificationContainer;
 class DeploymentGrid;
 class DeploymentZone;
 class GameInstance;
-class GridData;
 class LogSubSystem;
 class PurchaseInfo;
 class RoadTileOccupant;

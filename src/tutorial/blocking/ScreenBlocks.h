@@ -10,7 +10,6 @@
 
 namespace qorv {
 
-class Button;
 class ResourceBarPanel;
 class SceneObject;
 

@@ -14,7 +14,6 @@
 namespace qorv {
 
 class Animator;
-class ColumnLayout;
 class LocalizationText;
 class LocalizedText;
 class MadlibBlock;

@@ -11,7 +11,6 @@
 namespace qorv {
 
 class Animator;
-class Label;
 class LocalizationText;
 class LocalizedText;
 class MadlibBlock;

@@ -19,7 +19,6 @@ class CombatDisplayDataContainer;
 class CrystalModificationContainer;
 class CrystalModificationContainerView;
 class DamageBoostData;
-class DamageDisplayData;
 class DefenseTowerUnitData;
 class LocalizationText;
 class ScalableDisplayData;

@@ -28,7 +28,6 @@ class ColorPulseAnimationHelper;
 class CrystalInspectionUI;
 class CrystalInstance;
 class CrystalModificationContainer;
-class CrystalModificationContainerView;
 class DamageBoostData;
 class DefenseTowerUnitData;
 class EquippedCrystalDetailsEntry;

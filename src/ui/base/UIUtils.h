@@ -13,7 +13,6 @@ namespace qorv {
 class Animator;
 class Control;
 class FadeGroup;
-class Label;
 class LocalizationText;
 class MadlibBlock;
 class ScreenRect;

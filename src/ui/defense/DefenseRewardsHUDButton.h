@@ -13,7 +13,6 @@ namespace qorv {
 class Animator;
 class Label;
 class Picture;
-class PvPData;
 class VTSRequest;
 
 class DefenseRewardsHUDButton final : public Component {

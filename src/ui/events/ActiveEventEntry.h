@@ -16,7 +16,6 @@ class Animator;
 class Button;
 class FadeGroup;
 class Label;
-class LocalizationText;
 class Picture;
 class QorvEventBooster;
 class QorvEventInstance;

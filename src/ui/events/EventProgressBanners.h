@@ -10,13 +10,11 @@
 
 namespace qorv {
 
-class EventLeaderboard;
 class Leaderboard;
 class QorvEventInstance;
 class QorvEventThermometerComponentInstance;
 class ResourceShower;
 class ScoreData;
-class SpriteDisplayData;
 
 class EventProgressBanner : public ProgressNotificationUI {
   QORV_TYPE(EventProgressBanner, ProgressNotificationUI)

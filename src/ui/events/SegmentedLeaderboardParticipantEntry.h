@@ -13,7 +13,6 @@ class IAuthUser;
 class Picture;
 class ScoreData;
 class Sprite;
-class Texture;
 class Visual;
 
 class SegmentedLeaderboardParticipantEntry final : public Component {

@@ -18,7 +18,6 @@ class Label;
 class LocalizationText;
 class Picture;
 class QorvGuildMemberInfo;
-class Texture;
 class Visual;
 
 class CloseFriendsProximityPanel final : public Component {

@@ -14,7 +14,6 @@ class ArsenalTokenEntry;
 class CitizenData;
 class DefenseTowerUnitData;
 class Label;
-class LevelInfoTemplate;
 class LocalizationText;
 class Routine;
 class ScrollView;

@@ -13,7 +13,6 @@ namespace qorv {
 
 class Button;
 class DMDisplayEntry;
-class DMOfferDisplayData;
 class Shadow;
 struct Product;
 

@@ -14,7 +14,6 @@ class Label;
 class LocalizedText;
 class MeteorLevelEntry;
 class Picture;
-class Routine;
 class SafeSlot;
 
 class RankSafeInfoWindowView final : public Component {

@@ -9,7 +9,6 @@
 namespace qorv {
 
 class GuildLeaderboardPanel;
-class Leaderboard;
 class Routine;
 class ScoreRows;
 

@@ -9,7 +9,6 @@
 
 namespace qorv {
 
-class Label;
 class LocalizedText;
 class RankIconPanel;
 class RankMeteorInfoWindowView;

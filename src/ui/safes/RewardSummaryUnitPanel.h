@@ -9,12 +9,10 @@
 
 namespace qorv {
 
-class BuildingTemplate;
 class CitizenData;
 class DefenseTowerUnitData;
 class Label;
 class Picture;
-class TowerDataTemplate;
 class UnitTemplate;
 struct LevelProgress;
 

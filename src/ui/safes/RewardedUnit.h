@@ -9,7 +9,6 @@ namespace qorv {
 
 class CitizenData;
 class DefenseTowerUnitData;
-class LocalizationText;
 class TowerDataTemplate;
 class UnitTemplate;
 class UnitTokenReward;

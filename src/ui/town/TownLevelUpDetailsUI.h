@@ -16,9 +16,7 @@
 
 namespace qorv {
 
-class Button;
 class CellLayout;
-class FadeGroup;
 class FitToContent;
 class Label;
 class LocalizationText;

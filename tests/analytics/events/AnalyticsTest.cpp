@@ -30,7 +30,6 @@ namespace {
 using Platform::BackupFile;
 using Platform::Queue;
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 // The logging service accepts all events, the next event of the account has the number 31, and no launch is logged.
 struct AnalyticsTest : testing::Test {

@@ -12,7 +12,6 @@ namespace qorv {
 namespace {
 
 using testing::ElementsAre;
-using testing::HasSubstr;
 
 struct QSMarketingManagerTest : TestOffers {
   QSMarketingManager& manager = *QSMarketingManager::Instance();

@@ -8,7 +8,6 @@
 namespace qorv {
 namespace {
 
-using testing::ElementsAre;
 using testing::HasSubstr;
 using FlowStage = StageFlowMachine::FlowStage;
 

@@ -7,8 +7,6 @@
 namespace qorv {
 namespace {
 
-using testing::Test;
-
 TEST(Pattern, FindsMatchesWithGroups) {
   Pattern pattern("bytes [0-9]*-[0-9]*/([0-9]*)(x)?");
   auto match = pattern.Find("range: bytes 1-2/345");

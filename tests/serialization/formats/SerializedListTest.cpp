@@ -11,7 +11,6 @@
 namespace qorv {
 namespace {
 
-using testing::ElementsAre;
 using testing::ThrowsMessage;
 
 // Write and read a field as a content editor does.

@@ -13,8 +13,6 @@
 namespace qorv {
 namespace {
 
-using testing::ElementsAre;
-
 constexpr const char* c_invitation = "0f8fad5b-d9cb-469f-a165-70867728950e";
 
 struct CloseFriendsManagerTest : SignedIn {

@@ -16,8 +16,6 @@
 namespace qorv {
 namespace {
 
-using testing::ElementsAre;
-
 struct PlayerInstanceTest : testing::Test, TestEconomy {
   // Creates the player like the client does, with a square town of this size.
   Ref<PlayerInstance> LoadPlayer(int32_t a_size) {

@@ -24,7 +24,6 @@ namespace qorv {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 struct CrystalUpgradeTest : TestCrystalScreens {
   CrystalUpgradeTest() {

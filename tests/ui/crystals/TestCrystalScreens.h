@@ -19,7 +19,6 @@
 namespace qorv {
 
 class CitizenData;
-class CrystalInspectionUI;
 class CrystalInstance;
 class CrystalInventory;
 class CrystalInventoryPanel;

@@ -12,10 +12,7 @@
 
 namespace qorv {
 
-class ExhaustionData;
-class LedgerItemType;
 class LogSubSystem;
-class PlayerData;
 
 class ExhaustionClearMessage : public Object {
   QORV_TYPE(ExhaustionClearMessage, Object)

@@ -11,15 +11,10 @@ namespace qorv {
 
 class CombatEffectParticipant;
 class CombatManager;
-class CombatResultTargetData;
 class CrystalSetEffectData;
 class CrystalSetTemplate;
-class GameInstance;
 class ICombatPreloader;
 class TargetableInstance;
-namespace ServerShared {
-class RequirementList;
-}
 
 class CrystalSetResultHandler : public Object {
   QORV_TYPE(CrystalSetResultHandler, Object)

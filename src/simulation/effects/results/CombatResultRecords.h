@@ -9,10 +9,8 @@
 
 namespace qorv {
 
-class BuildingInstance;
 class CombatPower;
 class GameEventParticipant;
-class UnitInstance;
 
 class CombatResultTargetData : public CombatEffectData {
   QORV_TYPE(CombatResultTargetData, CombatEffectData)

@@ -8,8 +8,6 @@
 
 namespace qorv {
 
-class TownInstance;
-
 // Closes the deployment zones that can be suppressed, except while its target is stunned.
 class SuppressDeployment : public StatusEffect {
   QORV_TYPE(SuppressDeployment, StatusEffect)

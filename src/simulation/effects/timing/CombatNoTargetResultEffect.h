@@ -13,7 +13,6 @@
 namespace qorv {
 
 class CombatUnitGroupPlacementData;
-class GridData;
 class UnitInstance;
 
 class CombatNoTargetResultEffect : public CombatResultEffect {

@@ -11,7 +11,6 @@ namespace qorv {
 class CombatEffectTimeData;
 class OriginPositionData;
 class TargetPositionData;
-class TargetSelectIntervalData;
 
 class CombatTargetResultEffect : public CombatResultEffect {
  public:

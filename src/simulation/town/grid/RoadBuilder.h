@@ -14,7 +14,6 @@
 
 namespace qorv {
 
-class BuildingTileOccupant;
 class GridData;
 class LogSubSystem;
 class RoadTileOccupant;

@@ -12,13 +12,9 @@
 
 namespace qorv {
 
-class CollectProgressBarRewardResponse;
 class LootTableRewards;
 class QorvEventData;
 class QorvEventInstance;
-namespace ServerShared {
-class EventParticipant;
-}
 
 class QorvEventComponentInstance : public Object {
   QORV_TYPE(QorvEventComponentInstance, Object)

@@ -9,7 +9,6 @@
 namespace qorv {
 
 class PurchaseCrateMessage;
-class SafeTemplate;
 
 class CrateCreator final : public QorvStoreCreator, public IItemDisplayProvider, public ISVCCreator {
   QORV_TYPE(CrateCreator, QorvStoreCreator)

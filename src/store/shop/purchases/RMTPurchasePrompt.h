@@ -15,7 +15,6 @@
 
 namespace qorv {
 
-class LocalizationText;
 class PayThroughTemplate;
 class Picture;
 class Visual;

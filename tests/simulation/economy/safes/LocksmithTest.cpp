@@ -12,7 +12,6 @@ namespace qorv {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 using enum Locksmith::SlotStatus;
 
 struct LocksmithTest : testing::Test {

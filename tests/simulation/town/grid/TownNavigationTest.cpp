@@ -8,8 +8,6 @@
 namespace qorv {
 namespace {
 
-using testing::ElementsAre;
-
 std::vector<PathPoint> Find(const TestTown& a_town, FixedVector3 a_from, FixedVector3 a_to,
                             const NodePassageRules& a_rules) {
   PathResult result;

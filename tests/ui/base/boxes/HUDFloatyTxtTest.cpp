@@ -14,7 +14,6 @@
 namespace qorv {
 namespace {
 
-using testing::ElementsAre;
 using testing::IsEmpty;
 using MsgType = HUDFloatyTxt::MsgType;
 

@@ -31,13 +31,13 @@ ShownList<RayShape>& TheRayShapes() {
 class Crossing {
  public:
   explicit Crossing(const Ray& a_ray)
-      : m_origin(a_ray.origin), m_once(1 / a_ray.direction.x, 1 / a_ray.direction.y, 1 / a_ray.direction.z) {}
+      : m_origin(a_ray.origin), m_inverse(1 / a_ray.direction.x, 1 / a_ray.direction.y, 1 / a_ray.direction.z) {}
 
   // Returns true if the ray intersects the box. a_enter is the distance at which it enters, negative if it starts
   // inside.
   bool Finds(const Bounds& a_box, float& a_enter) const {
-    const Vector3 first = Scale(a_box.Min() - m_origin, m_once);
-    const Vector3 second = Scale(a_box.Max() - m_origin, m_once);
+    const Vector3 first = Scale(a_box.Min() - m_origin, m_inverse);
+    const Vector3 second = Scale(a_box.Max() - m_origin, m_inverse);
     a_enter = -Rays::c_unlimited;
     float leave = Rays::c_unlimited;
     Cut(first.x, second.x, a_enter, leave);
@@ -55,7 +55,7 @@ class Crossing {
   }
 
   Vector3 m_origin;
-  Vector3 m_once;  // the inverse of the ray's direction
+  Vector3 m_inverse;  // 1 / direction, for each axis
 };
 
 }  // namespace

@@ -49,8 +49,8 @@ class QorvPushNotificationManager final : public MonoSingleton<QorvPushNotificat
   void ScheduleLocalNotification(int32_t a_secondsToNotification, PNMessageTemplate* a_message);
   void CancelLocalNotification(int32_t a_timerID);
 
-  // Set by console commands. CSRScheduleReturnTime: seconds until all notifications are sent; 0: when they are due.
-  bool CSREnableEditorPN = false;
+  bool CSREnableEditorPN = false;  // not used
+  // Set by a console command: seconds until all notifications are sent; 0: when they are due.
   int32_t CSRScheduleReturnTime = 0;
 
   void OnCreated() override;

@@ -40,7 +40,7 @@
 namespace qorv {
 
 static constexpr const char* c_selectClip = "ENV_BLD_Base_Select";
-// The two differ in brightness, too, for players who cannot tell red from green.
+// Colours for valid and invalid places. They also differ in brightness, for players who cannot tell red from green.
 static constexpr Color c_valid{0.32f, 0.85f, 0.2f, 1};
 static constexpr Color c_invalid{0.5f, 0.03f, 0.07f, 1};
 

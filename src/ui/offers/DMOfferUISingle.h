@@ -47,7 +47,7 @@ class DMOfferUISingle : public DMOfferUI {
   void PlayIntroAnimation() override;
   void AnimateClose() override;
   void MoveParticlesToNewParent() override { MoveFXToNewParent(m_displayFX.Get(), m_highestRarity); }
-  void ShowFX(bool a_show);  // called by the animation
+  void ShowFX(bool a_show);  // for animation clips
 
   const std::vector<Ref<DMDisplayEntry>>& Entries() const { return m_entries; }
 

@@ -47,7 +47,8 @@ void MoveModeUpdatesView::OnEnabled() {
   if (TownHUDUI* town = Screens::TownHUD()) town->ShowMoveModeNotification();
 }
 
-// The animations continue, because they also update the editor's cards and bars.
+// When a building is picked up, the tiles only become transparent: their animations must continue, because they also
+// update the editor's cards and bars.
 void MoveModeUpdatesView::OnFrame() {
   const InputManager* input = InputManager::Instance();
   if (!input || !input->IsMovingBuilding()) {

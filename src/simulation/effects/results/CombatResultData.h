@@ -48,8 +48,8 @@ class CombatResultData : public Object {
   virtual void RunResults(CombatEffectParticipant& a_participant);
 
   CombatResultSummonCreature* SummonCreature() const;
-  // Returns up to how many sources of a power the block still grows. Damage sets the amount, all other results can only
-  // increase it.
+  // Updates a_amount, the number of power sources up to which the results grow (see IScalablePower): damage replaces
+  // it, all other results can only increase it.
   void GetScalableAmount(int32_t& a_amount) const;
   int32_t GetBaseDamage() const;  // -1 if there is no damage
   int32_t CalculateDamageForTarget(TargetableInstance* a_target) const;

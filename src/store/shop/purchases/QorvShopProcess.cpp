@@ -16,6 +16,8 @@ static bool IsGameMoney(const Item* a_item) {
   return currency && currency->Tender() != TenderType::Real;
 }
 
+// In the state Store, the response code comes from the device's store (see DesktopStore::Response) or from
+// GameStoreState; in ReceiptValidation, from the order service.
 QorvShopProcess::ErrorMessage QorvShopProcess::GetErrorMessage(const Purchasing::Response& a_response,
                                                                QorvStoreItem::ShopViewCategory /*a_shopCategory*/,
                                                                bool /*a_isPending*/) const {

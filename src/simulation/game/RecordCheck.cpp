@@ -77,38 +77,58 @@ constexpr Records c_records[] = {
      "TemplateID"},
     {"event model Unit", 1254059265, "m_templates", "UnitTemplateID"},
     {"event model Building", 1637974102, "m_templates", "TemplateID"},
+    {"reward SAFE", 1940921804, "m_templates", "TemplateID"},
+    {"reward LOOT", 1506576570, "LootTemplates", "m_templateID"},
     {"booster of live events", 1158757442, "EventBoosters", "m_boosterID"},
     {"band", 1564327912, "PvPBandTemplates", "ID"},
     {"offered booster", 1149883518, "m_templates", "m_templateID"},
+    {"combat hint", 430944860, "CombatHintsMessageTemplates", "m_templateID"},
+    {"deep link", 1492340183, "DeepLinkDataTemplates", "m_id"},
+    {"controller of map points", 704811235, "PeriodicPOIControllerTemplates", "m_templateID"},
 };
 
-// The fields that refer to records, and the kind of the record. "asset" is anything with a template id. Fields whose
-// names end in "TID" or "TIDs" refer to assets unless another kind is listed here. Negative numbers, 0, "" and "NONE"
-// refer to nothing.
+// Fields whose names end like this refer to records of this kind, unless c_references contains the field. "asset" is
+// anything with a template id. Negative numbers, 0, "" and "NONE" refer to nothing.
+struct Ending {
+  std::string_view name;
+  const char* kind;
+};
+constexpr Ending c_endings[] = {
+    {"EffectsID", "presentation collection"},
+    {"FXID", "presentation collection"},
+    {"POIID", "point of interest"},
+    {"PrefabID", "asset"},
+    {"TID", "asset"},
+    {"TIDs", "asset"},
+    {"TutorialID", "tutorial"},
+    {"UnitID", "unit or tower"},
+    {"citID", "unit"},
+    {"citizenID", "unit"},
+    {"poiID", "point of interest"},
+    {"regionID", "region"},
+    {"safeID", "safe"},
+    {"tutorialID", "tutorial"},
+    {"unitID", "unit or tower"},
+};
+
+// All other fields that refer to records, and the kind of the record.
 const std::map<std::string_view, const char*> c_references = {
     {"AbilityIconStopDragAction.m_unitID", "unit"},
     {"ActivePowerResult.m_powerTemplateId", "power"},
     {"ArmyListElementSelectedAction.m_unitID", "unit"},
-    {"AttachMovingPopupToArmyUnitAction.m_citizenID", "unit"},
-    {"AttachPopupToArmyUnitAction.m_citizenID", "unit"},
     {"AttachPopupToBuildingAction.m_BldgTID", "building or tower"},
-    {"AttachPopupToPOINodeAction.m_poiID", "point of interest"},
-    {"AttachPopupToQuestPromptAction.m_citizenID", "unit"},
     {"AttachPopupToUnitCrystalSlotAction.m_unitID", "unit"},
-    {"AttachPopupToUnitViewAction.m_unitID", "unit or tower"},
-    {"AttachPopupToWorldMapRegionAction.m_regionID", "region"},
     {"BlockCrystalSlotInteractionAction.m_exceptionUnitID", "unit"},
     {"BlockDragAndDropAction.m_exceptions", "unit"},
     {"BlockWorldMapInteraction.m_exceptions", "region"},
     {"BuildingAppearanceTemplate.m_buildingTemplateID", "building or tower"},
     {"BuildingAppearanceTemplate.m_prefabID", "asset"},
     {"BuildingSelectedAction.m_BldgTID", "building or tower"},
-    {"BuildingTemplate.AltPrefabID", "asset"},
     {"BuildingTemplate.DefaultAppearanceID", "appearance"},
-    {"BuildingTemplate.PrefabID", "asset"},
     {"BuildingTemplateData.BuildingTemplateId", "building"},
     {"CinematicActorEntry.TemplateID", "unit"},
     {"ClientGeneratorInformation.SlotTable", "table of crystal slots"},
+    {"CombatHintsTemplate.m_messageTemplateIDs", "combat hint"},
     {"CombatPowerTemplate.m_dependentPowers", "power"},
     {"CombatResultSummonCreature.m_creatureIDs", "unit"},
     {"CombatReward.m_Level", "town level"},
@@ -120,15 +140,12 @@ const std::map<std::string_view, const char*> c_references = {
     {"DustStoreCrystalSlotOption.m_generatorID", "crystal generator"},
     {"DustStoreMeteorCategoryTemplate.m_playerLevel", "town level"},
     {"DustStoreMeteorSlotOption.m_dustStorePriceTableID", "price table"},
-    {"DustStoreMeteorSlotOption.m_safeID", "safe"},
     {"EndPowerCooldownResult.m_unitID", "unit"},
-    {"EquipArtifactToUnitAction.m_citID", "unit"},
+    {"EventRunsReq.m_eventID", "live event"},
+    {"ExternalMessageRewardTemplate.m_rewardTemplateId", "safe"},
     {"GameDataContainer.m_dailyMissionGroupID", "mission group"},
     {"GameDataContainer.m_pvpDailyMissionID", "mission"},
-    {"GuildSafeTier.m_safeID", "safe"},
     {"LevelData.m_templateIDs", "unit or tower"},
-    {"LockArmyElementsAction.m_citizenID", "unit"},
-    {"LockUnitViewsAction.m_unitID", "unit or tower"},
     {"LootEntry.m_lootTableID", "loot table"},
     {"LootTableTemplate.HistoryName", "loot history"},
     {"MapPOITemplate.m_exhaustionTemplateID", "exhaustion"},
@@ -137,26 +154,23 @@ const std::map<std::string_view, const char*> c_references = {
     {"MapPOITemplate.m_lootRewardsStars2", "safe"},
     {"MapPOITemplate.m_lootRewardsStars3", "safe"},
     {"MapPOITemplate.m_poiLocation", "layout"},
-    {"MapPOITemplate.m_regionID", "region"},
     {"MapPOITemplate.m_unlockPOIComplete", "point of interest"},
     {"MissionGroupTemplate.m_missionIDs", "mission"},
-    {"MovingPopupUMVAction.m_endUnitID", "unit or tower"},
-    {"MovingPopupUMVAction.m_startingUnitID", "unit or tower"},
-    {"OverridePvPRegionAction.m_regionID", "region"},
+    {"PNMessageTemplate.m_deepLinkID", "deep link"},
     {"POIBuilding.TemplateID", "building or tower"},
-    {"POICompletedAction.m_poiID", "point of interest"},
     {"POIData.RegionID", "region"},
+    {"POIData.m_cinematicStageID", "asset"},
     {"POIData.m_combatRuleID", "rule set"},
     {"POIData.m_introCinematic", "asset"},
     {"POIData.m_outroDefeatCinematic", "asset"},
     {"POIData.m_outroVictoryCinematic", "asset"},
+    {"POILockedCitizenData.TemplateID", "unit"},
     {"POIMonsterGroup.TemplateID", "unit"},
-    {"PeriodicPOIControllerTemplate.m_tutorialPOIID", "point of interest"},
     {"PowerListenerAction.m_unitID", "unit"},
+    {"PvpBandShopTemplate.PvpBandID", "band"},
     {"QorvCinematicShowDialogAction.m_fallbackIconID", "asset"},
     {"QorvCinematicShowDialogAction.m_unitID", "unit"},
     {"QorvEventLeaderboardComponentTemplate.m_rewardProgressBarID", "reward bar"},
-    {"QorvEventMapComponentTemplate.m_regionID", "region"},
     {"QorvEventMarketComponentTemplate.m_rewardProgressBarID", "reward bar"},
     {"QorvEventMarketItemTemplate.SafeID", "safe"},
     {"QorvEventPriceChangeComponentTemplate.m_baseCostTableID", "cost table"},
@@ -164,9 +178,11 @@ const std::map<std::string_view, const char*> c_references = {
     {"QorvEventSelector.m_data", "live event"},
     {"QorvEventTemplate.m_boosterID", "booster of live events"},
     {"QuestTemplate.CitizenID", "unit"},
+    {"QuestTemplate.m_AudioSoundBankID", "asset"},
     {"QueueTutorialResult.m_tutorialID", "asset"},
-    {"RegionMapEnteredAction.m_regionID", "region"},
+    {"RegionHasAccessiblePeriodicPOIReq.m_periodicPOIControllerID", "controller of map points"},
     {"RegionTemplate.m_unlockPOICompleted", "point of interest"},
+    {"ReqMissionMapRegionID.m_requiredMapRegionID", "point of interest"},
     {"ResAddActiveEventCurrency.m_eventMarketTID", "event part Market"},
     {"ResAddBooster.m_BoosterID", "offered booster"},
     {"ResAddCrate.m_templateID", "safe"},
@@ -197,15 +213,10 @@ const std::map<std::string_view, const char*> c_references = {
     {"TownDataTemplate.m_towersAdded", "tower"},
     {"TutorialSequence.m_predecessor", "tutorial"},
     {"UnitCrystalSlotListenAction.m_unitID", "unit"},
-    {"UnitDisplayedInLootTableRewardViewAction.m_unitID", "unit or tower"},
     {"UnitDraggedAndDroppedAction.m_unitID", "unit"},
-    {"UnitInspectionDisplayed.m_unitID", "unit or tower"},
-    {"UnitManagementSlotSelected.m_unitID", "unit or tower"},
     {"UnitSummonEffect.m_summonID", "unit"},
     {"UnitTemplate.ActivePowerTID", "power"},
-    {"UnitTemplate.CombatPrefabID", "asset"},
     {"UnitTemplate.Rarity", "level table of units"},
-    {"UnitTemplate.TownPrefabID", "asset"},
     {"UnitTemplate.m_secondaryUnitID", "unit"},
     {"UnitTemplate.m_tokenResourceID", "currency"},
     {"UnitViewIteractableAction.m_unitIDs", "unit or tower"},
@@ -225,6 +236,7 @@ constexpr Choice c_choices[] = {
     {"QorvEventComponentData.m_componentID", "m_componentType", "event part "},
     {"QorvEventLifetimeControllerData.m_controllerTemplateID", "m_controllerType", "event controller "},
     {"QorvEventTemplate.m_previewModelID", "m_previewModelType", "event model "},
+    {"RewardCycleEntry.RewardID", "IDType", "reward "},
 };
 
 bool IsEmptyReference(const std::string& a_key) {
@@ -316,7 +328,10 @@ class RecordCheck {
       const auto found = c_references.find(type->Name() + "." + a_field.Name());
       if (found != c_references.end()) return found->second;
     }
-    return a_field.Name().ends_with("TID") || a_field.Name().ends_with("TIDs") ? "asset" : "";
+    for (const Ending& ending : c_endings) {
+      if (a_field.Name().ends_with(ending.name)) return ending.kind;
+    }
+    return "";
   }
 
   void CheckNames(const std::string& a_kind, const TypeInfo& a_type, const void* a_address,

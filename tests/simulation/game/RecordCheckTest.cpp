@@ -13,9 +13,10 @@ using testing::HasSubstr;
 class Signpost : public Component {
   QORV_TYPE(Signpost, Component)
   std::vector<int32_t> m_pictureTIDs;
+  int32_t m_regionID = 0;
 };
 QORV_DESCRIBE(Signpost) {
-  QORV_FIELDS(m_pictureTIDs);
+  QORV_FIELDS(m_pictureTIDs, m_regionID);
 }
 
 TEST(RecordCheckTest, ReportsMissingRecordsAndTexts) {
@@ -77,6 +78,14 @@ TEST(RecordCheckTest, ReportsMissingPartsOfLiveEvents) {
   EXPECT_FALSE(Content::CheckAll());
   EXPECT_THAT(logged.Text(), HasSubstr("m_componentID: there is no event part Market 401"));
   EXPECT_THAT(logged.Text(), HasSubstr("m_controllerTemplateID: there is no event controller WORLDEVENT 2"));
+}
+
+TEST(RecordCheckTest, RecognisesReferencesByTheirName) {
+  LogLines logged;
+  const ContentFiles files(
+      {{"resources/Post.tree", R"({"name": "Post", "parts": [{"type": "Signpost", "m_regionID": 3}]})"}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_THAT(logged.Text(), HasSubstr("Signpost.m_regionID: there is no region 3"));
 }
 
 TEST(RecordCheckTest, ReportsMissingAssetsInTrees) {

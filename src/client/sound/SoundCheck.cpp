@@ -23,9 +23,15 @@ namespace qorv {
 namespace {
 
 // Text fields that name a sound of the global bank.
-const std::set<std::string> c_names = {"BuildingRenderBehavior.m_stopSFXOnDeath", "ClickSound.group",
-                                       "ClickSound.press", "TownClientManager.m_powerAvailableSound",
-                                       "TownClientManager.m_selectedUnitAvailableSound"};
+const std::set<std::string> c_names = {"BuildingRenderBehavior.m_stopSFXOnDeath",
+                                       "ClickSound.group",
+                                       "ClickSound.press",
+                                       "Ducked.group",
+                                       "PresentationEffectInfo.m_soundInfo",
+                                       "RecoveryTimer.m_warningSoundGroup",
+                                       "TownClientManager.m_powerAvailableSound",
+                                       "TownClientManager.m_selectedUnitAvailableSound",
+                                       "TownClientManager.m_unitAvailableSound"};
 
 bool HasGroup(const std::string& a_group, int32_t a_bank) {
   const std::string address = a_bank != 0 ? std::to_string(a_bank) : "Audio/Sounds";

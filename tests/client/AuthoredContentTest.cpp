@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <map>
 #include <set>
 #include <string>
@@ -12,6 +13,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/files/Files.h"
 #include "foundation/json/Json.h"
+#include "foundation/patterns/Pattern.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/rewards/LootAmounts.h"
@@ -39,6 +41,23 @@ TEST(AuthoredContentTest, PassesTheContentCheck) {
   LogLines logged;
   Content::SetFolder("content");
   EXPECT_TRUE(Content::CheckAll()) << logged.Text();
+}
+
+// The code finds manifests, and some models and screens, by these ids.
+TEST(AuthoredContentTest, ContainsIdsOfAssetsInCode) {
+  Content::SetFolder("content");
+  const Pattern constants(R"-((\w+_TID) = (\d{5,});)-");  // smaller numbers are ids of records
+  int found = 0;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
+    if (entry.path().extension() != ".h") continue;
+    const std::string code = Files::Read(entry.path());
+    for (auto id = constants.Find(code); id; id = constants.Find(code, id->End())) {
+      ++found;
+      EXPECT_TRUE(Content::Ids().contains(std::stoi(std::string(id->groups[2]))))
+          << "No asset has the id " << id->groups[2] << " of " << id->groups[1] << " in " << entry.path();
+    }
+  }
+  EXPECT_GT(found, 50);
 }
 
 // Higher ranks no longer add units. Safes without a loot amount of their own must still contain more tokens there.

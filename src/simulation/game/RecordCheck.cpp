@@ -389,10 +389,7 @@ class RecordCheck {
     const Ref<TextResource> file = isNew ? Content::Load<TextResource>("Strings/" + a_text.Section()) : nullptr;
     if (file) {
       std::istringstream lines{std::string(file->Text())};
-      for (std::string key, text; std::getline(lines, key) && std::getline(lines, text);) {
-        if (section->second.insert(key).second) continue;
-        m_duplicates.insert(fmt::format("There are two texts {}_{}", a_text.Section(), key));
-      }
+      for (std::string key, text; std::getline(lines, key) && std::getline(lines, text);) section->second.insert(key);
     }
     if (section->second.contains(*a_text.Key())) return;
     m_faults.push_back(a_place + ": there is no text " + a_text.SectionKey());

@@ -17,6 +17,7 @@
 #include "engine/scene/Scenes.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "foundation/files/Xml.h"
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -184,6 +185,8 @@ bool Content::CheckAll() {
     }
     if (!asset) isSound = false;
     if (&type != &TextResource::StaticType()) add(path, CheckNames(Files::Read(place)));
+    const std::string fault = path.ends_with(".xml") ? XmlDocument().Read(Files::Read(place)) : "";
+    if (!fault.empty()) add(path, {fault});
     if (const Ref<SceneObject> tree = As<SceneObject>(asset)) add(path, CheckTree(*tree));
     for (const AssetRule rule : The().assetRules) {
       if (asset) add(path, rule(*asset));

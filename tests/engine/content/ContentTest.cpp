@@ -234,6 +234,12 @@ TEST_F(ContentTest, ReportsDuplicateMembers) {
   EXPECT_EQ(logged.Count(R"(Twice.tree: "name" occurs twice (line 1, column)"), 1u) << logged.Text();
 }
 
+TEST_F(ContentTest, ReportsDamagedXml) {
+  files.Write({{"resources/Formats.xml", "<Events><Event></Events>"}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_EQ(logged.Count("Formats.xml: "), 1u) << logged.Text();
+}
+
 TEST_F(ContentTest, ClonesHaveOwnPartsAndStayInactive) {
   const Ref<SceneObject> tree = Content::Load<SceneObject>("Common/Hint");
   SceneObject* first = SceneObject::Clone(*tree);

@@ -34,7 +34,7 @@ class Checker {
     for (const Ref<Clip>& clip : clips) {
       if (clip) CheckCalls(a_object, *clip, called);
     }
-    if (animator && animator->Graph()) CheckAwaited(a_object, called);
+    if (animator) CheckAwaited(a_object, called);
     for (int i = 0; i < a_object.ChildCount(); ++i) Check(*a_object.Child(i));
   }
 

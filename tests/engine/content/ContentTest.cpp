@@ -226,6 +226,8 @@ TEST_F(ContentTest, ReportsMissingAwaitedCalls) {
   EXPECT_FALSE(Content::CheckAll());
   EXPECT_EQ(logged.Count("Sound.tree: #: clip tExit calls OnClosd, which no component of this object has"), 1u);
   EXPECT_EQ(logged.Count("Sound.tree: #: no clip of the animator calls HintView.OnClosed"), 1u);
+  files.Write({{"resources/Sound.tree", R"({"parts": [{"type": "HintView"}, {"type": "Animator"}]})"}});
+  EXPECT_FALSE(Content::CheckAll()) << "without a graph";
 }
 
 TEST_F(ContentTest, ReportsDuplicateMembers) {

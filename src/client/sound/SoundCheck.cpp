@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -33,10 +34,19 @@ const std::set<std::string> c_names = {"BuildingRenderBehavior.m_stopSFXOnDeath"
                                        "TownClientManager.m_selectedUnitAvailableSound",
                                        "TownClientManager.m_unitAvailableSound"};
 
+// The sound banks by template id, and the global bank with id 0. Null if a bank cannot be loaded. Only filled during
+// Content::CheckAll.
+std::map<int32_t, Ref<SceneObject>> s_banks;
+
+// Also returns true if the bank cannot be loaded, which is reported for its own file.
 bool HasGroup(const std::string& a_group, int32_t a_bank) {
-  const std::string address = a_bank != 0 ? std::to_string(a_bank) : "Audio/Sounds";
-  const Ref<SceneObject> tree = As<SceneObject>(Content::Resolve(SceneObject::StaticType(), address));
-  const MixerBank* bank = tree ? tree->Get<MixerBank>() : nullptr;
+  const auto [known, isNew] = s_banks.try_emplace(a_bank);
+  if (isNew) {
+    const std::string address = a_bank != 0 ? std::to_string(a_bank) : "Audio/Sounds";
+    known->second = As<SceneObject>(Content::Resolve(SceneObject::StaticType(), address));
+  }
+  if (!known->second) return true;
+  const MixerBank* bank = known->second->Get<MixerBank>();
   return bank && std::ranges::find(bank->groups, a_group, &MixerGroupData::name) != bank->groups.end();
 }
 
@@ -118,6 +128,10 @@ class SoundCheck {
       check.CheckFields(a_asset.Type(), &a_asset, a_asset.Type().Name());
     }
     return std::move(check.faults);
+  });
+  Content::AddCheck([]() -> std::vector<std::string> {
+    s_banks.clear();
+    return {};
   });
   return true;
 }();

@@ -201,6 +201,7 @@ const std::map<std::string_view, const char*> c_references = {
     {"SafeTemplate.m_lootAmountCategory", "category of loot amounts"},
     {"SafeTemplate.m_lootAmountID", "loot amount"},
     {"SerializedCombatEffectInfo.m_presentationCollectionID", "presentation collection"},
+    {"SpecificSoundGroup.m_soundBank", "asset"},
     {"SurvivalReward.m_lootID", "safe"},
     {"TokenGiftingLimitTemplate.m_pvpBandID", "band"},
     {"TowerDataTemplate.IdleUnitID", "unit"},
@@ -264,6 +265,9 @@ class RecordCheck {
       m_known["asset"].insert(std::to_string(id));
       if (!path.ends_with(".data")) continue;
       const Ref<DataAsset> asset = Find(id);
+      for (const Records& records : c_records) {
+        if (!asset && records.manifest == id) m_unreadable.insert(records.kind);
+      }
       if (!asset) continue;
       if (asset->Type().Name() == "TutorialSequence") AddRecord("tutorial", *asset, "m_id");
       if (asset->Type().Name() == "POITemplate")
@@ -345,7 +349,7 @@ class RecordCheck {
       return;
     }
     const std::string key = Value(a_type, a_address).ToText();
-    if (IsEmptyReference(key) || m_known[a_kind].contains(key)) return;
+    if (IsEmptyReference(key) || m_known[a_kind].contains(key) || m_unreadable.contains(a_kind)) return;
     m_faults.push_back(fmt::format("{}: there is no {} {}", a_place, a_kind, key));
   }
 
@@ -397,6 +401,7 @@ class RecordCheck {
 
   std::map<std::string, std::set<std::string>> m_texts;  // keys by section
   std::map<std::string, std::set<std::string>> m_known;
+  std::set<std::string> m_unreadable;  // kinds whose manifest cannot be loaded, which is reported for its own file
   std::set<std::string> m_duplicates;
   std::vector<std::string> m_faults;
 };

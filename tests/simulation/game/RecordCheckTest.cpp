@@ -88,6 +88,17 @@ TEST(RecordCheckTest, RecognisesReferencesByTheirName) {
   EXPECT_THAT(logged.Text(), HasSubstr("Signpost.m_regionID: there is no region 3"));
 }
 
+// Otherwise the fault would be hidden among hundreds of references.
+TEST(RecordCheckTest, IgnoresReferencesToDamagedManifest) {
+  LogLines logged;
+  const ContentFiles files(
+      {{"resources/Regions.data", R"({"type": "RegionManifestContainer", "id": 712458237, "Regions": []})"},
+       {"resources/Post.tree", R"({"name": "Post", "parts": [{"type": "Signpost", "m_regionID": 3}]})"}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_GT(logged.Count("RegionManifestContainer has no such field"), 0u);
+  EXPECT_EQ(logged.Count("there is no region"), 0u);
+}
+
 TEST(RecordCheckTest, ReportsMissingAssetsInTrees) {
   const auto post = [](const char* a_picture) {
     return std::string(R"({"id": 70, "name": "Post", "parts": [{"type": "Signpost", "m_pictureTIDs": [0, )") +

@@ -85,6 +85,9 @@ constexpr Records c_records[] = {
     {"combat hint", 430944860, "CombatHintsMessageTemplates", "m_templateID"},
     {"deep link", 1492340183, "DeepLinkDataTemplates", "m_id"},
     {"controller of map points", 704811235, "PeriodicPOIControllerTemplates", "m_templateID"},
+    {"reward of fights for town level", 329486756, "CombatRewards", "m_Level"},
+    {"quest", 1455087182, "QuestTemplates", "TemplateID"},
+    {"shop of band", 1032380548, "PvpBandShopTemplates", "PvpBandID"},
 };
 
 // Fields whose names end like this refer to records of this kind, unless c_references contains the field. "asset" is

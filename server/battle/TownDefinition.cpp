@@ -34,6 +34,18 @@ int32_t Number(const Json& a_object, std::string_view a_name, int32_t a_default)
   return value->AsInt().value();
 }
 
+// Throws if the object has other members. A misspelt name would otherwise be ignored.
+void CheckNames(const Json& a_object, std::initializer_list<std::string_view> a_names) {
+  if (!a_object.IsObject()) return;
+  for (const JsonMember& member : a_object.Members()) {
+    if (std::ranges::find(a_names, member.name) == a_names.end()) Fail(fmt::format("unknown name \"{}\"", member.name));
+  }
+}
+
+bool IsOnMap(int32_t a_column, int32_t a_line) {
+  return a_column >= 0 && a_column < c_size && a_line >= 0 && a_line < c_size;
+}
+
 // Places the characters of the map on the grid of a layout.
 class Drawer {
  public:
@@ -84,6 +96,7 @@ class Drawer {
     }
     const Json& entry = m_legend[std::string_view(&a_sign, 1)];
     if (!entry.IsObject()) Fail(fmt::format("\"{}\" is missing in the legend", a_sign));
+    CheckNames(entry, {"building", "tower", "unit", "star", "level", "count", "wander"});
     if (entry.Find("unit")) return MakeGroup(entry);
     return MakeBuilding(entry);
   }
@@ -124,6 +137,9 @@ template <class Zone>
 Ref<Zone> MakeZone(std::string a_name, const Json& a_area) {
   if (a_area.Items().size() != 4) Fail("a zone must be [column, line, columns, lines]");
   const auto at = [&](size_t a_index) { return a_area[a_index].AsInt().value_or(0); };
+  if (!IsOnMap(at(0), at(1)) || at(2) < 1 || at(3) < 1 || !IsOnMap(at(0) + at(2) - 1, at(1) + at(3) - 1)) {
+    Fail(fmt::format("the zone {} is not on the map", a_name));
+  }
   const int32_t left = at(0) - c_size / 2;
   const int32_t top = c_size / 2 - 1 - at(1);
   auto zone =
@@ -165,6 +181,7 @@ void PlaceCamera(const Json& a_definition, POIData& a_layout) {
   if (!camera) return;
   if (camera->Items().size() != 3) Fail("the camera must be [column, line, distance]");
   const auto at = [&](size_t a_index) { return (*camera)[a_index].AsInt().value_or(0); };
+  if (!IsOnMap(at(0), at(1))) Fail("the camera does not look at the map");
   a_layout.m_cameraInitialFocalPoint =
       GridData::GridToWorldCoordinatesCentered(IntVector2(at(0) - c_size / 2, c_size / 2 - 1 - at(1)));
   a_layout.m_initialCameraDistance = static_cast<float>(at(2));
@@ -173,6 +190,7 @@ void PlaceCamera(const Json& a_definition, POIData& a_layout) {
 void AddFilms(const Json& a_definition, POIData& a_layout) {
   const Json* films = a_definition.Find("films");
   if (!films) return;
+  CheckNames(*films, {"intro", "won", "lost", "actors"});
   a_layout.m_introCinematic = Number(*films, "intro", -1);
   a_layout.m_outroVictoryCinematic = Number(*films, "won", -1);
   a_layout.m_outroDefeatCinematic = Number(*films, "lost", -1);
@@ -196,6 +214,8 @@ TownDefinition::TownDefinition(const Json& a_definition)
     : m_name(a_definition["name"].AsText().value_or("")),
       m_id(Number(a_definition, "id", 0)),
       m_layout(New<POIData>()) {
+  CheckNames(a_definition, {"name", "id", "region", "level", "rules", "idea", "attackers", "camera", "legend", "zones",
+                            "ring", "map", "lent", "films", "newcomers"});
   m_layout->DebugName = m_name;
   m_layout->Name = New<LocalizationText>("MapPOI", m_name);
   m_layout->RegionID = Number(a_definition, "region", -1);
@@ -207,6 +227,8 @@ TownDefinition::TownDefinition(const Json& a_definition)
     for (const Json& unit : units.Items()) m_attackers.push_back(unit.AsInt().value_or(0));
     m_attackersLevel = Number(*attackers, "level", 1);
   }
+  CheckNames(a_definition["attackers"], {"units", "level"});
+  CheckNames(a_definition["lent"], {"units", "level"});
   LendUnits(a_definition, *m_layout);
   PlaceCamera(a_definition, *m_layout);
   AddFilms(a_definition, *m_layout);

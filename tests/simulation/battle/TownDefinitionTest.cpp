@@ -117,6 +117,8 @@ TEST_F(TownDefinitionTest, FindsMistakes) {
   EXPECT_THROW(load("TTT", "TTTT"), std::runtime_error);  // the line is too long
   EXPECT_THROW(load("TTT", "??T"), std::runtime_error);   // not in the legend
   EXPECT_THROW(load("1201", "77"), std::runtime_error);   // no such building
+  EXPECT_THROW(load("attackers", "atackers"), std::runtime_error);
+  EXPECT_THROW(load("[0, 28, 32, 4]", "[0, 287, 32, 4]"), std::runtime_error);  // the zone is not on the map
 }
 
 }  // namespace qorv

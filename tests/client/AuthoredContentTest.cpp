@@ -3,8 +3,10 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <set>
+#include <span>
 #include <string>
 #include <utility>
 
@@ -224,6 +226,76 @@ TEST(AuthoredContentTest, HousesWithLimitHaveTheirOwnIdentifier) {
     EXPECT_TRUE(house->m_maxCopies < 0 || uses[house->Identifier()] == 1)
         << house->DebugName << " needs an m_buildingIdentifier that no other building has.";
   }
+}
+
+// The local server reads some of these files only when a player needs them.
+TEST(AuthoredContentTest, JsonFilesOfServerAndPlayersAreValid) {
+  for (const char* folder : {"content/server", "content/players", "content/data"}) {
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+      if (file.path().extension() != ".json") continue;
+      try {
+        Json::Parse(Files::Read(file.path()));
+      } catch (const std::exception& error) {
+        ADD_FAILURE() << file.path() << ": " << error.what();
+      }
+    }
+  }
+}
+
+// Unknown items are missing in the shop, and a letter with an unknown gift is never displayed.
+TEST(AuthoredContentTest, ShopAndLettersOfLocalServerContainExistingItems) {
+  const auto read = [](const std::string& a_path) { return Json::Parse(Files::Read("content/" + a_path)); };
+  std::set<std::string> goods, items;
+  const Json factory = read("resources/ItemFactory.data"), catalog = read("server/Catalog.json");
+  for (const Json& creator : factory["m_creatorList"].Items()) goods.insert(creator["Name"].AsText().value_or(""));
+  const Json letters = read("server/Letters.json");
+  for (const Json& letter : letters["letters"].Items()) {
+    const std::string gift = letter["gift"]["itemId"].AsText().value_or("");
+    EXPECT_TRUE(goods.contains(gift)) << "Letters.json: day " << letter["day"].ToText() << " gives " << gift;
+  }
+  for (const Json& item : catalog["bundles"].Items()) {
+    const std::string sku = item["sku"].AsText().value_or("");
+    items.insert(sku);
+    const std::string image = item["image"].AsText().value_or("");
+    EXPECT_TRUE(image.empty() || Files::Exists("content/resources/Icons/" + image + ".png")) << sku << ": " << image;
+    std::string amount = item["description"].AsText().value_or("");
+    std::erase(amount, ',');
+    const bool isAmount = !amount.empty() && amount.find_first_not_of("0123456789") == amount.npos;
+    EXPECT_TRUE(!isAmount || amount == item["products"][0]["quantity"].ToText()) << sku << " promises " << amount;
+  }
+  for (const Json& category : catalog["categories"].Items()) {
+    for (const Json& sku : category["skus"].Items()) {
+      EXPECT_TRUE(items.contains(sku.AsText().value_or(""))) << "Catalog.json: there is no item " << sku.ToText();
+    }
+  }
+}
+
+// The lists contain a value for each level. An additional digit makes a value at least ten times as large.
+TEST(AuthoredContentTest, CostsAndRewardsGrowSteadily) {
+  const std::set<std::string> names = {"HealthProgression",      "m_costValues",          "m_currencyCostToLevel",
+                                       "m_forcedResetCost",      "m_healthAtLevel",       "m_libraryResetCost",
+                                       "m_refundAmount",         "m_rewardTokensToLevel", "m_starsReward",
+                                       "m_townExperienceReward", "m_upgradeCost"};
+  int count = 0;
+  std::string file;
+  const std::function<void(const Json&)> visit = [&](const Json& a_json) {
+    for (const Json& item : a_json.IsArray() ? a_json.Items() : std::span<const Json>()) visit(item);
+    for (const auto& [name, value] : a_json.IsObject() ? a_json.Members() : std::span<const JsonMember>()) {
+      visit(value);
+      if (!names.contains(name)) continue;
+      ++count;
+      for (size_t i = 1; i < value.Items().size(); ++i) {
+        const double before = *value[i - 1].AsNumber(), after = *value[i].AsNumber();
+        EXPECT_TRUE(after >= before && (before == 0 || after < before * 10))
+            << file << ": " << name << " contains " << before << " before " << after;
+      }
+    }
+  };
+  for (const auto& entry : std::filesystem::directory_iterator("content/resources/Manifests")) {
+    file = entry.path().filename();
+    visit(Json::Parse(Files::Read(entry.path())));
+  }
+  EXPECT_GT(count, 50);
 }
 
 // Live events and the local server's plan and catalog for them are in separate files, which must match.

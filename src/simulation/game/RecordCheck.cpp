@@ -21,6 +21,7 @@
 #include "foundation/types/Value.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/currency/Currency.h"
+#include "simulation/world/POIData.h"
 
 namespace qorv {
 
@@ -105,11 +106,15 @@ constexpr Ending c_endings[] = {
     {"TIDs", "asset"},
     {"TutorialID", "tutorial"},
     {"UnitID", "unit or tower"},
+    {"actorName", "actor"},
     {"citID", "unit"},
     {"citizenID", "unit"},
+    {"easingKey", "easing curve of the stage"},
+    {"fxName", "effect on the stage"},
     {"poiID", "point of interest"},
     {"regionID", "region"},
     {"safeID", "safe"},
+    {"transformKey", "place on the stage"},
     {"tutorialID", "tutorial"},
     {"unitID", "unit or tower"},
 };
@@ -264,6 +269,7 @@ class RecordCheck {
   }
 
   void FindRecords() {
+    std::set<std::string> stages = {std::to_string(POIData::DEFAULT_CINEMATIC_STAGE_TID)};
     for (const auto& [id, path] : Content::Ids()) {
       m_known["asset"].insert(std::to_string(id));
       if (!path.ends_with(".data")) continue;
@@ -273,8 +279,14 @@ class RecordCheck {
       }
       if (!asset) continue;
       if (asset->Type().Name() == "TutorialSequence") AddRecord("tutorial", *asset, "m_id");
-      if (asset->Type().Name() == "POITemplate")
-        AddRecord("layout", *Field(*asset, "m_poiInfo").GetObject(), "m_keyName");
+      if (asset->Type().Name() == "POITemplate") {
+        const Ref<Object> layout = Field(*asset, "m_poiInfo").GetObject();
+        AddRecord("layout", *layout, "m_keyName");
+        if (const Ref<Object> town = Field(*layout, "m_poiData").GetObject()) {
+          AddNames("actor", Field(*town, "m_cinematicActors"), "Name");
+          stages.insert(Field(*town, "m_cinematicStageID").ToText());
+        }
+      }
       for (const Records& records : c_records) {
         if (records.manifest != id) continue;
         const Value list = ListOf(*asset, records.list);
@@ -286,6 +298,28 @@ class RecordCheck {
     }
     for (const Ref<Currency>& currency : Exchange::GetCurrencyList()) {
       m_known["currency"].insert(currency->ID());
+    }
+    for (const std::string& id : stages) {
+      if (!IsEmptyReference(id)) FindStage(id);
+    }
+  }
+  // Finds the names that cinematics use for parts of this stage.
+  void FindStage(const std::string& a_id) {
+    const auto stage = As<SceneObject>(Content::Resolve(SceneObject::StaticType(), a_id));
+    for (const auto& [kind, list] : {std::pair{"place on the stage", "m_stageTransforms"},
+                                     {"easing curve of the stage", "m_easingCurveData"},
+                                     {"effect on the stage", "m_stageParticleSystems"}}) {
+      if (!stage) m_unreadable.insert(kind);
+      for (const Ref<Component>& component : stage ? stage->Components() : std::vector<Ref<Component>>()) {
+        if (component->Type().FindField(list)) AddNames(kind, Field(*component, list), "m_name");
+      }
+    }
+  }
+  void AddNames(const char* a_kind, const Value& a_structures, std::string_view a_key) {
+    const TypeInfo& type = a_structures.Type();
+    for (size_t i = 0; i < type.List().count(a_structures.Data()); ++i) {
+      const void* structure = type.List().at(const_cast<void*>(a_structures.Data()), i);
+      m_known[a_kind].insert(type.Element().FindField(a_key)->Get(structure).ToText());
     }
   }
   void AddRecord(const char* a_kind, const Object& a_record, std::string_view a_key) {

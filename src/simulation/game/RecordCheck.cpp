@@ -88,6 +88,8 @@ constexpr Records c_records[] = {
     {"controller of map points", 704811235, "PeriodicPOIControllerTemplates", "m_templateID"},
     {"reward of fights for town level", 329486756, "CombatRewards", "m_Level"},
     {"quest", 1455087182, "QuestTemplates", "TemplateID"},
+    {"tier of guild safes", 1374936152, "GuildSafes", "m_tier"},
+    {"group of map points", 932440522, "m_templates", "m_periodicPOIControllerGroupID"},
     {"shop of band", 1032380548, "PvpBandShopTemplates", "PvpBandID"},
 };
 
@@ -174,6 +176,7 @@ const std::map<std::string_view, const char*> c_references = {
     {"POIData.m_outroVictoryCinematic", "asset"},
     {"POILockedCitizenData.TemplateID", "unit"},
     {"POIMonsterGroup.TemplateID", "unit"},
+    {"PeriodicPOIControllerTemplate.m_poiGroups", "group of map points"},
     {"PowerListenerAction.m_unitID", "unit"},
     {"PvpBandShopTemplate.PvpBandID", "band"},
     {"QorvCinematicShowDialogAction.m_fallbackIconID", "asset"},
@@ -325,9 +328,10 @@ class RecordCheck {
   void AddRecord(const char* a_kind, const Object& a_record, std::string_view a_key) {
     const std::string key = Field(a_record, a_key).ToText();
     if (m_known[a_kind].insert(key).second) return;
-    // Presentation collections and categories of loot amounts consist of several records. Two tutorials can share an id
-    // if only one of them can begin.
-    if (a_key == "m_collectionID" || a_key == "m_lootCategory" || a_key == "m_id") return;
+    // Presentation collections, categories of loot amounts and groups of map points consist of several records. Two
+    // tutorials can share an id if only one of them can begin.
+    const std::string_view shared[] = {"m_collectionID", "m_lootCategory", "m_periodicPOIControllerGroupID", "m_id"};
+    if (std::ranges::find(shared, a_key) != std::end(shared)) return;
     m_duplicates.insert(fmt::format("There are two records with the id of {} {}", a_kind, key));
   }
   static Value Field(const Object& a_object, std::string_view a_name) {

@@ -11,11 +11,13 @@
 #include <utility>
 
 #include "client/world/POINode.h"
+#include "engine/content/Asset.h"
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/files/Files.h"
 #include "foundation/json/Json.h"
 #include "foundation/patterns/Pattern.h"
+#include "foundation/types/TypeInfo.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/rewards/LootAmounts.h"
@@ -270,6 +272,22 @@ TEST(AuthoredContentTest, ShopAndLettersOfLocalServerContainExistingItems) {
   }
 }
 
+// Calls a_check with each list in the manifests and its name.
+static void CheckLists(const std::function<void(const std::string&, const Json&)>& a_check) {
+  const std::function<void(const std::string&, const Json&)> visit = [&](const std::string& a_name,
+                                                                         const Json& a_json) {
+    if (a_json.IsArray()) {
+      a_check(a_name, a_json);
+      for (const Json& item : a_json.Items()) visit(a_name, item);
+    } else if (a_json.IsObject()) {
+      for (const JsonMember& member : a_json.Members()) visit(member.name, member.value);
+    }
+  };
+  for (const auto& entry : std::filesystem::directory_iterator("content/resources/Manifests")) {
+    visit("", Json::Parse(Files::Read(entry.path())));
+  }
+}
+
 // The lists contain a value for each level. An additional digit makes a value at least ten times as large.
 TEST(AuthoredContentTest, CostsAndRewardsGrowSteadily) {
   const std::set<std::string> names = {"HealthProgression",      "m_costValues",          "m_currencyCostToLevel",
@@ -277,23 +295,47 @@ TEST(AuthoredContentTest, CostsAndRewardsGrowSteadily) {
                                        "m_refundAmount",         "m_rewardTokensToLevel", "m_starsReward",
                                        "m_townExperienceReward", "m_upgradeCost"};
   int count = 0;
-  std::string file;
-  const std::function<void(const Json&)> visit = [&](const Json& a_json) {
-    for (const Json& item : a_json.IsArray() ? a_json.Items() : std::span<const Json>()) visit(item);
-    for (const auto& [name, value] : a_json.IsObject() ? a_json.Members() : std::span<const JsonMember>()) {
-      visit(value);
-      if (!names.contains(name)) continue;
-      ++count;
-      for (size_t i = 1; i < value.Items().size(); ++i) {
-        const double before = *value[i - 1].AsNumber(), after = *value[i].AsNumber();
-        EXPECT_TRUE(after >= before && (before == 0 || after < before * 10))
-            << file << ": " << name << " contains " << before << " before " << after;
+  CheckLists([&](const std::string& a_name, const Json& a_list) {
+    if (!names.contains(a_name)) return;
+    ++count;
+    for (size_t i = 1; i < a_list.Items().size(); ++i) {
+      const double before = a_list[i - 1].AsNumber().value_or(0), after = a_list[i].AsNumber().value_or(0);
+      EXPECT_TRUE(after >= before && (before == 0 || after < before * 10)) << a_name << ": " << a_list.ToText();
+    }
+  });
+  EXPECT_GT(count, 50);
+}
+
+// Without a price, the game would give something away.
+TEST(AuthoredContentTest, EachRecordHasAPriceIfOthersInItsListHave) {
+  CheckLists([](const std::string& a_list, const Json& a_records) {
+    std::set<std::string> prices;
+    for (const Json& record : a_records.Items()) {
+      for (const JsonMember& member : record.IsObject() ? record.Members() : std::span<const JsonMember>()) {
+        const bool isPrice = member.name.find("Cost") != std::string::npos || member.name == "m_costModifier";
+        if (isPrice || member.name.find("Price") != std::string::npos) prices.insert(member.name);
       }
     }
-  };
-  for (const auto& entry : std::filesystem::directory_iterator("content/resources/Manifests")) {
-    file = entry.path().filename();
-    visit(Json::Parse(Files::Read(entry.path())));
+    for (const std::string& price : prices) {
+      for (const Json& record : a_records.Items()) {
+        EXPECT_TRUE(record.Find(price)) << a_list << " without " << price << ": " << record.ToText().substr(0, 200);
+      }
+    }
+  });
+}
+
+// The game cannot open a screen, or show an icon, whose id is missing here.
+TEST(AuthoredContentTest, SettingsContainIdsOfAllScreensAndIcons) {
+  Content::SetFolder("content");
+  int count = 0;
+  for (const char* name : {"CrystalLooks", "GameData", "Meteors", "Ranks", "Screens", "TokenLooks"}) {
+    const auto settings = Content::Load<DataAsset>(std::string("Settings/") + name);
+    ASSERT_TRUE(settings) << name;
+    for (const FieldInfo* field : settings->Type().AllFields()) {
+      if (!field->Name().ends_with("TID") || field->Name() == "m_tid") continue;
+      ++count;
+      EXPECT_GT(field->Get(settings.Get()).To<int32_t>(), 0) << name << ".data: " << field->Name();
+    }
   }
   EXPECT_GT(count, 50);
 }

@@ -51,6 +51,10 @@ std::vector<std::string> CheckTextFile(const TextResource& a_file) {
     if (!keys.insert(lines[i]).second) {
       faults.push_back(fmt::format("There are two texts {}_{}", a_file.Name(), lines[i]));
     }
+    // Screens use texts with this key to show nothing.
+    if (lines[i + 1].empty() && lines[i] != "Nothing") {
+      faults.push_back(fmt::format("line {}: {} has no text; only the key \"Nothing\" may be empty", i + 2, lines[i]));
+    }
     if (!HasCompleteMarkup(lines[i + 1])) {
       faults.push_back(fmt::format("line {}: a $ or brace has no counterpart: {}", i + 2, lines[i + 1]));
     }

@@ -7,6 +7,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/animation/ClipPose.h"
 #include "engine/content/TreePath.h"
 #include "foundation/json/JsonTokens.h"
 #include "foundation/types/Describe.h"
@@ -32,7 +33,9 @@ class Checker {
     }
     std::set<std::string> called;
     for (const Ref<Clip>& clip : clips) {
-      if (clip) CheckCalls(a_object, *clip, called);
+      if (!clip) continue;
+      CheckCalls(a_object, *clip, called);
+      CheckPaths(a_object, *clip);
     }
     if (animator) CheckAwaited(a_object, called);
     for (int i = 0; i < a_object.ChildCount(); ++i) Check(*a_object.Child(i));
@@ -57,6 +60,17 @@ class Checker {
       faults.push_back(fmt::format("{}: clip {} calls {}, which no component of this object has",
                                    TreePath::Of(a_object), a_clip.Name(), event.call));
     }
+  }
+
+  void CheckPaths(const SceneObject& a_object, const Clip& a_clip) {
+    auto& root = const_cast<SceneObject&>(a_object);
+    const auto check = [&](const std::string& a_path, bool a_isFound) {
+      if (a_isFound) return;
+      faults.push_back(
+          fmt::format("{}: clip {} has nothing to animate at {}", TreePath::Of(a_object), a_clip.Name(), a_path));
+    };
+    for (const auto& [path, curve] : a_clip.curves) check(path, AnimatedNumber(root, path).Found());
+    for (const auto& [path, list] : a_clip.swaps) check(path, !TreePath::FindField(root, path).steps.empty());
   }
 
   void CheckAwaited(const SceneObject& a_object, const std::set<std::string>& a_called) {

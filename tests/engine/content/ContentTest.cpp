@@ -230,6 +230,14 @@ TEST_F(ContentTest, ReportsMissingAwaitedCalls) {
   EXPECT_FALSE(Content::CheckAll()) << "without a graph";
 }
 
+TEST_F(ContentTest, ReportsClipsWithoutTarget) {
+  files.Write({{"resources/Gate.tree", R"({"name": "Gate", "parts": [{"type": "Animator", "graph": {"states": [
+      {"name": "Open", "clip": {"curves": {"#.at.y": [[0, 0], [1, 5]], "#Door.at.x": [[0, 0], [1, 5]]}}}]}}]})"}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_EQ(logged.Count("has nothing to animate at"), 1u) << logged.Text();
+  EXPECT_EQ(logged.Count("has nothing to animate at #Door.at.x"), 1u);
+}
+
 TEST_F(ContentTest, ReportsDuplicateMembers) {
   files.Write({{"resources/Twice.tree", R"({"name": "A", "children": [{"name": "B"}], "name": "C"})"}});
   EXPECT_FALSE(Content::CheckAll());

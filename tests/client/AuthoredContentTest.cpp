@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <functional>
+#include <initializer_list>
 #include <map>
 #include <set>
 #include <span>
@@ -47,21 +48,40 @@ TEST(AuthoredContentTest, PassesTheContentCheck) {
   EXPECT_TRUE(Content::CheckAll()) << logged.Text();
 }
 
-// The code finds manifests, and some models and screens, by these ids.
-TEST(AuthoredContentTest, ContainsIdsOfAssetsInCode) {
-  Content::SetFolder("content");
-  const Pattern constants(R"-((\w+_TID) = (\d{5,});)-");  // smaller numbers are ids of records
-  int found = 0;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-    if (entry.path().extension() != ".h") continue;
-    const std::string code = Files::Read(entry.path());
-    for (auto id = constants.Find(code); id; id = constants.Find(code, id->End())) {
-      ++found;
-      EXPECT_TRUE(Content::Ids().contains(std::stoi(std::string(id->groups[2]))))
-          << "No asset has the id " << id->groups[2] << " of " << id->groups[1] << " in " << entry.path();
+// Calls a_check with the text of each source file in these folders.
+static void ReadCode(std::initializer_list<const char*> a_folders,
+                     const std::function<void(const std::string&)>& a_check) {
+  for (const char* folder : a_folders) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+      if (entry.is_regular_file()) a_check(Files::Read(entry.path()));
     }
   }
-  EXPECT_GT(found, 50);
+}
+
+// The code finds manifests, and some models and screens, by their ids, and pictures by their paths.
+TEST(AuthoredContentTest, ContainsAssetsThatCodeRefersTo) {
+  Content::SetFolder("content");
+  std::set<std::string> paths, folders;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("content/resources")) {
+    const std::filesystem::path path = entry.path().lexically_relative("content/resources");
+    paths.insert(std::filesystem::path(path).replace_extension());
+    folders.insert(*path.begin());
+  }
+  const Pattern ids(R"-((\w+_TID) = (\d{5,});)-");  // smaller numbers are ids of records
+  const Pattern addresses(R"-("(([A-Z]\w+)/[A-Z][\w/]*)")-");
+  int found = 0;
+  ReadCode({"src", "server"}, [&](const std::string& a_code) {
+    for (auto id = ids.Find(a_code); id; id = ids.Find(a_code, id->End()), ++found) {
+      EXPECT_TRUE(Content::Ids().contains(std::stoi(std::string(id->groups[2]))))
+          << "No asset has the id " << id->Text();
+    }
+    for (auto path = addresses.Find(a_code); path; path = addresses.Find(a_code, path->End())) {
+      if (!folders.contains(std::string(path->groups[2]))) continue;
+      ++found;
+      EXPECT_TRUE(paths.contains(std::string(path->groups[1]))) << "There is no asset " << path->Text();
+    }
+  });
+  EXPECT_GT(found, 100);
 }
 
 // Higher ranks no longer add units. Safes without a loot amount of their own must still contain more tokens there.
@@ -230,16 +250,30 @@ TEST(AuthoredContentTest, HousesWithLimitHaveTheirOwnIdentifier) {
   }
 }
 
-// The local server reads some of these files only when a player needs them.
-TEST(AuthoredContentTest, JsonFilesOfServerAndPlayersAreValid) {
-  for (const char* folder : {"content/server", "content/players", "content/data"}) {
-    for (const auto& file : std::filesystem::directory_iterator(folder)) {
-      if (file.path().extension() != ".json") continue;
-      try {
-        Json::Parse(Files::Read(file.path()));
-      } catch (const std::exception& error) {
-        ADD_FAILURE() << file.path() << ": " << error.what();
-      }
+// The local server reads some of these files only when a player needs them, and ignores misspelt names in them.
+TEST(AuthoredContentTest, FilesOfLocalServerAreValid) {
+  std::set<std::string> words;
+  ReadCode({"server", "src/store"}, [&](const std::string& a_code) {
+    constexpr const char* c_letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+    for (size_t start = 0, end = 0; (start = a_code.find_first_of(c_letters, end)) != a_code.npos;) {
+      end = std::min(a_code.find_first_not_of(c_letters, start), a_code.size());
+      words.emplace(a_code, start, end - start);
+    }
+  });
+  std::string file;
+  const std::function<void(const Json&)> check = [&](const Json& a_json) {
+    for (const Json& item : a_json.IsArray() ? a_json.Items() : std::span<const Json>()) check(item);
+    for (const JsonMember& member : a_json.IsObject() ? a_json.Members() : std::span<const JsonMember>()) {
+      EXPECT_TRUE(words.contains(member.name)) << file << ": the server does not read \"" << member.name << '"';
+      check(member.value);
+    }
+  };
+  for (const auto& entry : std::filesystem::directory_iterator("content/server")) {
+    file = entry.path();
+    try {
+      check(Json::Parse(Files::Read(file)));
+    } catch (const std::exception& error) {
+      ADD_FAILURE() << file << ": " << error.what();
     }
   }
 }

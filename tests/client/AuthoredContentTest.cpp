@@ -19,6 +19,7 @@
 #include "foundation/json/Json.h"
 #include "foundation/patterns/Pattern.h"
 #include "foundation/types/TypeInfo.h"
+#include "foundation/types/Types.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/rewards/LootAmounts.h"
@@ -82,6 +83,31 @@ TEST(AuthoredContentTest, ContainsAssetsThatCodeRefersTo) {
     }
   });
   EXPECT_GT(found, 100);
+}
+
+static bool HasComponent(const SceneObject& a_object, const TypeInfo& a_type) {
+  for (const Ref<Component>& component : a_object.Components()) {
+    if (component->Type().Is(a_type)) return true;
+  }
+  for (int i = 0; i < a_object.ChildCount(); ++i) {
+    if (HasComponent(*a_object.Child(i), a_type)) return true;
+  }
+  return false;
+}
+
+// Otherwise the code that opens the screen, or fills the row of a list, gets nothing.
+TEST(AuthoredContentTest, ScreensContainComponentOfTheirName) {
+  Content::SetFolder("content");
+  int count = 0;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("content/resources/UI")) {
+    const TypeInfo* type = entry.path().extension() == ".tree" ? Types::Find(entry.path().stem().string()) : nullptr;
+    if (!type || !type->Is(Component::StaticType())) continue;
+    const std::filesystem::path address = entry.path().lexically_relative("content/resources");
+    const auto tree = Content::Load<SceneObject>(std::filesystem::path(address).replace_extension().string());
+    ++count;
+    EXPECT_TRUE(tree && HasComponent(*tree, *type)) << address;
+  }
+  EXPECT_GT(count, 100);
 }
 
 // Higher ranks no longer add units. Safes without a loot amount of their own must still contain more tokens there.

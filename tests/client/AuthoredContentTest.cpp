@@ -384,6 +384,30 @@ TEST(AuthoredContentTest, EachRecordHasAPriceIfOthersInItsListHave) {
   });
 }
 
+// Players who lack gold or dust can pay with gems instead. Finds rates with a digit too many.
+TEST(AuthoredContentTest, MissingResourcesCostAboutAsMuchAsInShop) {
+  const auto read = [](const std::string& a_path) { return Json::Parse(Files::Read("content/" + a_path)); };
+  const Json catalog = read("server/Catalog.json"),
+             rates = read("resources/Manifests/PayThroughManifestContainer.data");
+  const std::map<std::string, std::string> goods = {{"GOLD", "QV-QS-BASIC-1"}, {"DUST", "QV-QS-BASIC-2"}};
+  size_t found = 0;
+  for (const Json& rate : rates["m_paythroughTemplates"].Items()) {
+    const std::string resource = rate["m_primaryResourceType"].AsText().value_or("");
+    if (!goods.contains(resource)) continue;
+    ++found;
+    std::set<double> prices;
+    for (const Json& item : catalog["bundles"].Items()) {
+      const Json& product = item["products"][0];
+      if (item["products"].Items().size() != 1 || product["itemId"].AsText() != goods.at(resource)) continue;
+      prices.insert(item["sale"].AsNumber().value_or(0) / product["quantity"].AsNumber().value_or(1));
+    }
+    ASSERT_FALSE(prices.empty()) << resource;
+    const double price = rate["m_costModifier"].AsNumber().value_or(0);
+    EXPECT_TRUE(price > *prices.begin() / 5 && price < *prices.rbegin() * 5) << price << " gems for one " << resource;
+  }
+  EXPECT_EQ(found, goods.size());
+}
+
 // The game cannot open a screen, or show an icon, whose id is missing here.
 TEST(AuthoredContentTest, SettingsContainIdsOfAllScreensAndIcons) {
   Content::SetFolder("content");

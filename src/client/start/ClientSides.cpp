@@ -11,12 +11,10 @@
 #include "client/start/QorvSimClient.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
-#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/ClientPort.h"
-#include "simulation/ports/LocalBattlePort.h"
 #include "storage/LocalData.h"
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -24,7 +22,7 @@
 namespace qorv {
 
 // Gives the simulation access to the client.
-class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
+class QorvSimClient::Port final : public ClientPort {
  public:
   GameInstance* Game() const override { return QorvSimClient::Game(); }
   GameDataContainer* GameData() const override { return s_instance ? s_instance->m_gameDataContainer.Get() : nullptr; }
@@ -53,13 +51,6 @@ class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
     QorvMatchmaker::StartPvPWithSpecificTarget(Ref<PvPTarget>(&a_target));
   }
 
-  Ref<BattleRecordPvP> LastActivePvPBattle() const override {
-    return LocalDataContainer() ? LocalDataContainer()->LastActivePvPBattle() : nullptr;
-  }
-  void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle) override {
-    if (LocalDataContainer()) LocalDataContainer()->SetLastActivePvPBattle(std::move(a_battle));
-  }
-
  private:
   UnitViews m_units;
   TowerViews m_towers;
@@ -68,7 +59,6 @@ class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
   GameReports m_reports;
   Cinematics m_cinematics;
   const ClientPort::Installation m_client{*this};
-  const LocalBattlePort::Installation m_localBattle{*this};
   const UnitViewPort::Installation m_unitViews{m_units};
   const TowerViewPort::Installation m_towerViews{m_towers};
   const EffectViewPort::Installation m_effectViews{m_effects};

@@ -29,7 +29,6 @@
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/CombatHudPort.h"
 #include "simulation/ports/GuildSafePort.h"
-#include "simulation/ports/LocalBattlePort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/ports/WorldMapPort.h"
 #include "simulation/town/TownData.h"
@@ -47,6 +46,7 @@
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "simulation/world/events/QorvEventMapComponentInstance.h"
+#include "storage/LocalData.h"
 
 namespace qorv {
 
@@ -191,7 +191,7 @@ Ref<PendingCombatResult> CombatManager::ConcludePvP(int32_t a_timeRemaining) {
   record->m_revengeTaken = IsRevenge;
   record->m_forceResim = ClientPort::Get().CSREnabled();
   record->m_towersDestroyed = m_towersDestroyed;
-  LocalBattlePort::Get().SetLastActivePvPBattle(record);
+  if (LocalData* local = ClientPort::Get().LocalDataContainer()) local->SetLastActivePvPBattle(record);
   NotifyGuildStarProgress(StarsAwarded);
   return UploadPvPBattleResults(record, nullptr);
 }

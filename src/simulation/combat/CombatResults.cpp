@@ -32,7 +32,6 @@
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/CombatHudPort.h"
-#include "simulation/ports/LocalBattlePort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -44,6 +43,7 @@
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "simulation/world/events/QorvEventMapComponentInstance.h"
+#include "storage/LocalData.h"
 
 namespace qorv {
 
@@ -103,7 +103,7 @@ Ref<PendingCombatResult> CombatResults::UploadPvPBattleResults(const Ref<BattleR
     // An undelivered duel remains stored and is uploaded after the next reload.
     const bool isUndelivered = self->m_pending && self->m_pending->IsUndelivered();
     if (isWaiting && !isUndelivered) {
-      LocalBattlePort::Get().SetLastActivePvPBattle(nullptr);
+      if (LocalData* local = ClientPort::Get().LocalDataContainer()) local->SetLastActivePvPBattle(nullptr);
       self->Apply(a_answer, [&] { self->ProcessPvPResults(*a_answer); });
     }
     if (callback) callback(a_answer);

@@ -27,8 +27,8 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/ports/AnalyticsPort.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/CombatHudPort.h"
-#include "simulation/ports/LocalBattlePort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingData.h"
@@ -37,6 +37,7 @@
 #include "simulation/town/grid/BuildingTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitInstance.h"
+#include "storage/LocalData.h"
 
 namespace qorv {
 
@@ -162,9 +163,9 @@ void CombatManager::OnDeclareAttackPvpResponse(const AttackDeclarationResponse* 
 }
 
 void CombatManager::StoreDeclaredBattle() {
-  if (!LocalBattlePort::IsInstalled()) return;
-  LocalBattlePort& port = LocalBattlePort::Get();
-  const Ref<BattleRecordPvP> known = port.LastActivePvPBattle();
+  LocalData* local = ClientPort::Get().LocalDataContainer();
+  if (!local) return;
+  const Ref<BattleRecordPvP> known = local->LastActivePvPBattle();
   const Ref<BattleRecordPvP> record = known ? known : New<BattleRecordPvP>();
   record->m_guid = m_battleGUID->ID();
   record->m_attackTime = QorvTime(TimeUtility::Server());
@@ -174,7 +175,7 @@ void CombatManager::StoreDeclaredBattle() {
   record->m_citizensKilled.assign(record->m_citizenIDs.size(), 0);
   record->m_attackerName = Game->PlayerTown->DisplayName();
   record->m_attackerLevel = Game->PlayerTown->TownLevel();
-  port.SetLastActivePvPBattle(record);
+  local->SetLastActivePvPBattle(record);
 }
 
 std::vector<int32_t> CombatManager::CitizenLevels(const std::vector<int32_t>& a_seats) const {

@@ -1,14 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "client/start/QorvSimClient.h"
-#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/ports/LocalBattlePort.h"
 #include "storage/LocalData.h"
 #include "tests/support/TestScreens.h"
 
@@ -45,13 +43,6 @@ TEST_F(MissionEventsTest, KeepsEventsUntilPlayerIsLoaded) {
 TEST_F(MissionEventsTest, MissionsReceiveEventsOfSimulation) {
   TellMissions({Victory()}, ToldTo::Missions);
   EXPECT_EQ(Victories(), 1);
-}
-
-TEST_F(MissionEventsTest, StoresUnsentBattleInLocalData) {
-  const auto battle = New<BattleRecordPvP>();
-  LocalBattlePort::Get().SetLastActivePvPBattle(battle);
-  EXPECT_EQ(game.Client().LocalDataContainer->LastActivePvPBattle(), battle);
-  EXPECT_EQ(LocalBattlePort::Get().LastActivePvPBattle(), battle);
 }
 
 }  // namespace qorv

@@ -108,7 +108,7 @@ TEST_F(CombatResultTest, UploadsInterruptedBattleAfterRestart) {
   combat.DefendingPlayer = New<PvPTarget>("them");
   const auto placeholder = New<BattleRecordPvP>();
   placeholder->m_defender = combat.DefendingPlayer;
-  fight.SetLastActivePvPBattle(placeholder);
+  fight.local->SetLastActivePvPBattle(placeholder);
   fight.location.Type = PVPTOWNS;
   combat.SetLocation(fight.location);
   combat.DeclareAttack();
@@ -116,11 +116,12 @@ TEST_F(CombatResultTest, UploadsInterruptedBattleAfterRestart) {
   const std::string battle = combat.BattleGUID()->ID();
 
   // Simulates a restart of the program.
+  fight.local = SerializerBridge::FromJson(SerializerBridge::ToJson(fight.local)).GetObject<LocalData>();
   const auto later = New<CombatManager>();
   later->Game = fight.game.Get();
   fight.game->Combat = later;
   later->StarsAwarded = 3;  // from a later fight
-  later->UploadDelayedPvPBattleResults(fight.LastActivePvPBattle(), nullptr, false);
+  later->UploadDelayedPvPBattleResults(fight.local->LastActivePvPBattle(), nullptr, false);
   const auto record = TestPlayer::Sent<BattleRecordPvP>(c_registerPvP);
   ASSERT_TRUE(record);
   EXPECT_EQ(record->m_guid, battle);
@@ -134,7 +135,7 @@ TEST_F(CombatResultTest, UploadsInterruptedBattleAfterRestart) {
   EXPECT_TRUE(later->WaitingOnPvPBattleResponse);
   EXPECT_EQ(later->StarsAwarded, 3);
   TestServer::Refuse(c_registerPvP);
-  EXPECT_EQ(fight.stored, "");
+  EXPECT_FALSE(fight.local->LastActivePvPBattle());
   EXPECT_FALSE(later->WaitingOnPvPBattleResponse);
 }
 
@@ -143,10 +144,10 @@ TEST_F(CombatResultTest, KeepsDuelUntilServerResponds) {
   const auto duel = New<BattleRecordPvP>();
   duel->m_guid = "3a6c5a2e-8ee2-4b4c-9f0b-0f4f3ad9a001";
   duel->m_defender = New<PvPTarget>("them");
-  fight.SetLastActivePvPBattle(duel);
+  fight.local->SetLastActivePvPBattle(duel);
   const Ref<PendingCombatResult> pending = combat.UploadPvPBattleResults(duel, nullptr);
   TestServer::Find(c_registerPvP)->Drop();
-  EXPECT_NE(fight.stored, "");
+  EXPECT_TRUE(fight.local->LastActivePvPBattle());
   EXPECT_TRUE(pending->IsUndelivered());
   EXPECT_FALSE(combat.WaitingOnPvPBattleResponse);
 
@@ -156,9 +157,9 @@ TEST_F(CombatResultTest, KeepsDuelUntilServerResponds) {
     request->OnSuccess(New<QVServiceClient::ServiceResponse>(a_status, std::nullopt).Get());
   };
   respond(QVServiceClient::SERVICE_UNLOADED);
-  EXPECT_NE(fight.stored, "");
+  EXPECT_TRUE(fight.local->LastActivePvPBattle());
   respond(QVServiceClient::EXCEPTION);
-  EXPECT_EQ(fight.stored, "");
+  EXPECT_FALSE(fight.local->LastActivePvPBattle());
 }
 
 TEST_F(CombatResultTest, LateResultDoesNotAffectNextBattle) {

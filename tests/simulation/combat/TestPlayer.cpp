@@ -2,7 +2,7 @@
 
 namespace qorv {
 
-TestPlayer::TestPlayer() : player(New<PlayerData>()), map(New<WorldMapManager>()) {
+TestPlayer::TestPlayer() : player(New<PlayerData>()), map(New<WorldMapManager>()), local(New<LocalData>()) {
   player->Info = New<PlayerInfoData>();
   player->Info->Army = New<TownArmyList>(TownArmyList::Seats{0, c_soldier});
   player->PvP = New<PvPData>();
@@ -21,20 +21,16 @@ GameInstance* TestPlayer::Game() const {
   return game.Get();
 }
 
+LocalData* TestPlayer::LocalDataContainer() const {
+  return local.Get();
+}
+
 bool TestPlayer::GameInitialized() const {
   return true;
 }
 
 std::string TestPlayer::HandleID() const {
   return "me";
-}
-
-Ref<BattleRecordPvP> TestPlayer::LastActivePvPBattle() const {
-  return SerializerBridge::FromJson(stored).GetObject<BattleRecordPvP>();
-}
-
-void TestPlayer::SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle) {
-  stored = a_battle ? SerializerBridge::ToJson(a_battle) : "";
 }
 
 }  // namespace qorv

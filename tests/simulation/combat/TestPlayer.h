@@ -1,4 +1,4 @@
-// A fight of a player with complete data: army seats, safes, currencies, PvP rank, map data, and the battle that is
+// A fight of a player with complete data: army seats, safes, currencies, PvP rank, map data, and the data that are
 // stored on the device.
 #pragma once
 
@@ -11,32 +11,31 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/ClientPort.h"
-#include "simulation/ports/LocalBattlePort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapManager.h"
+#include "storage/LocalData.h"
 #include "tests/simulation/combat/TestFight.h"
 #include "tests/simulation/combat/TestServer.h"
 
 namespace qorv {
 
-class TestPlayer : public TestFight, public ClientPort, public LoginPort, public LocalBattlePort {
+class TestPlayer : public TestFight, public ClientPort, public LoginPort {
  public:
   Ref<PlayerData> player;
   Ref<WorldMapManager> map;
-  std::string stored;  // JSON of the last active PvP battle, as stored on the device
+  Ref<LocalData> local;
 
   TestPlayer();
   ~TestPlayer() override;
 
   GameInstance* Game() const override;
+  LocalData* LocalDataContainer() const override;
   bool GameInitialized() const override;
   std::string HandleID() const override;
-  Ref<BattleRecordPvP> LastActivePvPBattle() const override;
-  void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle) override;
 
   // Returns the battle record that the client has sent to that URL, or null.
   template <class T>
@@ -47,7 +46,6 @@ class TestPlayer : public TestFight, public ClientPort, public LoginPort, public
   }
   const ClientPort::Installation clientPort{*this};
   const LoginPort::Installation loginPort{*this};
-  const LocalBattlePort::Installation localBattlePort{*this};
 };
 
 }  // namespace qorv

@@ -3,13 +3,13 @@
 #include <cctype>
 #include <stdexcept>
 
+#include "assets/ClientVersion.h"
 #include "engine/net/WebRequest.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/files/Xml.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Fill.h"
-#include "net/ports/PatcherPort.h"
 #include "platform/tasks/Runnable.h"
 #include "storage/SecureFile.h"
 
@@ -81,7 +81,7 @@ std::string ClientConfig::GetVersionInformation(bool a_checkEnabled) const {
   std::string shown = Get("VersionDisplayed", "on");
   for (char& c : shown) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
   if (a_checkEnabled && shown != "on" && shown != "1" && shown != "true") return "";
-  const std::string release = PatcherPort::Get().LocalRelease();
+  const std::string release = ClientVersion::ConfigVersion().LocalVersion().Release();
   return Fill("{0} {1}", Get("AppVersion"), release.empty() ? Get("Revision") : release);
 }
 

@@ -1,8 +1,8 @@
 #include "net/ClientVersionCheck.h"
 
+#include "assets/patching/AssetFactoryPatcher.h"
 #include "foundation/text/Fill.h"
 #include "foundation/types/Describe.h"
-#include "net/ports/PatcherPort.h"
 #include "platform/tasks/Runnable.h"
 
 namespace qorv {
@@ -18,14 +18,13 @@ void ClientVersionCheck::Run() {
 }
 
 Routine ClientVersionCheck::RunCR(Ref<ClientVersionCheck> a_self) {
-  PatcherPort& patcher = PatcherPort::Get();
-  Routine check = patcher.CheckClientVersion([a_self](PatcherPort::VersionList a_list) {
-    a_self->m_isSuccessful = a_list.isRead;
-    a_self->m_clientOutOfDate = a_list.isRead && !a_list.hasThisClient;
+  Routine check = AssetFactoryPatcher::CheckClientVersion(false, [a_self](bool a_versionChecked, bool a_outOfDate) {
+    a_self->m_isSuccessful = a_versionChecked;
+    a_self->m_clientOutOfDate = a_versionChecked && a_outOfDate;
   });
   co_await Through(std::move(check));
-  const std::string local = patcher.LocalRelease();
-  const std::string web = patcher.WebRelease();
+  const std::string local = ClientVersion::ConfigVersion().LocalVersion().Release();
+  const std::string web = AssetFactory::WebVersion().Release();
   a_self->m_dataOutOfDate = !local.empty() && !web.empty() && local != web;
   a_self->m_isDone = true;
 }

@@ -8,7 +8,6 @@
 #include "foundation/text/String_Extension.h"
 #include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
-#include "net/ports/PatcherPort.h"
 #include "platform/device/NativeStore.h"
 #include "platform/ports/SettingsPort.h"
 
@@ -41,24 +40,6 @@ VersionList ReadVersions(std::string_view a_text, const ClientVersion& a_local) 
   }
   return list;
 }
-
-// Provides the versions for requests to the game servers.
-class PatcherVersions final : public PatcherPort {
- public:
-  const Installation installed{*this};
-  std::string LocalRelease() const override {
-    return HasConfig() ? ClientVersion::ConfigVersion().LocalVersion().Release() : "";
-  }
-  std::string WebRelease() const override { return HasConfig() ? AssetFactory::WebVersion().Release() : ""; }
-  Routine CheckClientVersion(std::function<void(VersionList)> a_onDone) override {
-    return AssetFactoryPatcher::CheckClientVersion(false, [a_onDone](bool a_versionChecked, bool a_outOfDate) {
-      a_onDone({.isRead = a_versionChecked, .hasThisClient = !a_outOfDate});
-    });
-  }
-
- private:
-  static bool HasConfig() { return ClientConfig::Instance() && ClientConfig::Instance()->IsInitialized(); }
-} s_patcherVersions;
 
 }  // namespace
 

@@ -1,6 +1,8 @@
 // Tests logins to the account service, from a new device to several linked accounts.
 #include "engine/storage/Preferences.h"
-#include "net/ports/PatcherPort.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "net/ClientConfig.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LoginData.h"
 #include "tests/services/login/ScriptedProviders.h"
@@ -85,14 +87,12 @@ TEST_F(SignInTest, UsesAnonymousAccountIfProviderIsUnavailable) {
 
 // The result of a version check without a connection must not be used for the next login.
 TEST_F(SignInTest, RejectsOutdatedClientOnceConnected) {
-  struct OldClient : PatcherPort {
-    Routine CheckClientVersion(std::function<void(VersionList)> a_onDone) override {
-      a_onDone({.isRead = Network::Kind() != NetworkKind::None});
-      co_return;
-    }
-  };
-  OldClient port;
-  const PatcherPort::Installation installed(port);
+  const std::string file = Folders::Data() + "/ClientConfig.xml";
+  const std::string versions = "<ClientVersionURL>" + server.Address("versions.txt") + "</ClientVersionURL>";
+  std::string config = Files::Read(file);
+  Files::Replace(file, config.insert(config.find("</Configuration>"), versions));
+  ClientConfig::Get().Load();
+  server.Reply("versions.txt", "1.3");  // not the version of the client
   Network::SetKind(NetworkKind::None);
   EXPECT_THAT(Login(), ElementsAre(LR_NETWORK_UNAVAILABLE));
   Network::SetKind(NetworkKind::Local);

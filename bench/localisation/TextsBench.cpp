@@ -5,8 +5,8 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "localisation/MadlibBlock.h"
+#include "localisation/QVLocale.h"
 #include "localisation/StringTable.h"
-#include "localisation/ports/LocalePort.h"
 
 namespace qorv {
 namespace {
@@ -49,7 +49,7 @@ void SwitchLanguage(benchmark::State& a_state) {
   for (auto _ : a_state) {
     isFrench = !isFrench;
     Culture::SetCurrent(*Culture::Find(isFrench ? "fr-FR" : "en-US"));
-    LocalePort::OnLocaleChanged.Raise();
+    QVLocale::OnTextsChanged.Raise();
   }
   DestroyNow(screen);
   Culture::SetCurrent(Culture::Invariant());

@@ -5,8 +5,8 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
+#include "localisation/QVLocale.h"
 #include "localisation/StringTable.h"
-#include "localisation/ports/LocalePort.h"
 
 namespace qorv {
 
@@ -54,10 +54,10 @@ void LocalizedText::RefreshText() {
 
 void LocalizedText::OnStarted() {
   Label::OnStarted();
-  StringTable::Instance();  // must subscribe to OnLocaleChanged before this text, to clear its cache first
+  StringTable::Instance();  // must subscribe to OnTextsChanged before this text, to clear its cache first
   ShowOwnText();
   // Not removed in OnDestroyed: events skip destroyed components, and each removal copies the list of all texts.
-  LocalePort::OnLocaleChanged.Add(this, &LocalizedText::ShowOwnText);
+  QVLocale::OnTextsChanged.Add(this, &LocalizedText::ShowOwnText);
 }
 
 // Without a key, the label keeps its present text.

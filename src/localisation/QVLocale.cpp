@@ -1,12 +1,12 @@
 #include "localisation/QVLocale.h"
 
 #include "foundation/logging/Log.h"
-#include "localisation/ports/LocalePort.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(QVLocale) {}
 
+Event<> QVLocale::OnTextsChanged;
 LogSubSystem& QVLocale::SubSys = LogSubSystem::Create("LOCALE", LogLevel::All);
 
 QVLocale::QVLocale() : m_currentLocale(&Culture::Current()), m_isoCode(m_currentLocale->name) {}
@@ -18,7 +18,7 @@ bool QVLocale::SetLocale(const qorv::LocIsoCode& a_locale) {
   Culture::SetCurrent(*culture);
   m_isoCode = a_locale.QVIsoCode();
   m_locIsoCode = a_locale;
-  LocalePort::OnLocaleChanged.Raise();  // raised first, so that the other listeners read the new texts
+  OnTextsChanged.Raise();
   // Passes a copy of the code, because a listener may change the language again.
   OnLocaleChanged.Raise(*culture, std::string(m_isoCode));
   return true;

@@ -31,6 +31,9 @@ class QVLocale : public Singleton<QVLocale> {
   // Returns false and changes nothing if the number format of the language is unknown. Also sets Culture::Current().
   bool SetLocale(const qorv::LocIsoCode& a_locale);
 
+  // Raised before OnLocaleChanged, so that its listeners read the new texts. StringTable must be the first listener: it
+  // discards its texts before visible texts are updated.
+  static Event<> OnTextsChanged;
   // Raised by every successful call of SetLocale, even if the language is the same.
   Event<const Culture&, const std::string&> OnLocaleChanged;
 

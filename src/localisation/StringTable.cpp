@@ -6,8 +6,8 @@
 #include "foundation/logging/Logger.h"
 #include "foundation/text/String_Extension.h"
 #include "localisation/MadlibBlock.h"
+#include "localisation/QVLocale.h"
 #include "localisation/STKey.h"
-#include "localisation/ports/LocalePort.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/ports/AssetPort.h"
 
@@ -103,7 +103,7 @@ class StringParser final : public Object {
 };
 
 void StringTable::OnCreateInstance() {
-  LocalePort::OnLocaleChanged.Add(this, &StringTable::OnLocaleChanged);
+  QVLocale::OnTextsChanged.Add(this, &StringTable::OnLocaleChanged);
 }
 
 const std::string& StringTable::GetString(const std::string& a_section, const std::string& a_key, bool& a_found) {

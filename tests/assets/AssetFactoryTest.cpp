@@ -13,7 +13,6 @@
 #include "engine/view/Texture.h"
 #include "foundation/text/NumberFormat.h"
 #include "localisation/QVLocale.h"
-#include "localisation/ports/LocalePort.h"
 #include "net/ClientConfig.h"
 #include "serialization/ports/AssetPort.h"
 #include "tests/engine/content/ContentFiles.h"
@@ -70,10 +69,6 @@ TEST(AssetFactory, LoadsLocalizedAssets) {
   EXPECT_TRUE(factory.SetLocalePreference("xx-XX"));  // an unknown language selects the default one
   EXPECT_EQ(Preferences::Get("PreferredLocale", ""), "xx-XX");
   EXPECT_EQ(seen, "fr_FR Title.fr-FR;en_US Title;");
-
-  EXPECT_TRUE(LocalePort::Get().SetLocalePreference("fr_FR"));
-  EXPECT_FALSE(LocalePort::Get().SetLocalePreference("de_DE"));  // not available
-  EXPECT_EQ(LocalePort::Get().CurrentCode(), "fr_FR");
 
   EXPECT_FALSE(factory.LoadAsset<Texture>("TID:8"));
   EXPECT_FALSE(factory.LoadAsset<TextResource>(7));

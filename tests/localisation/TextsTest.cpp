@@ -11,10 +11,10 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedHyperlinkText.h"
 #include "localisation/MadlibBlock.h"
+#include "localisation/QVLocale.h"
 #include "localisation/STKey.h"
 #include "localisation/StringTable.h"
 #include "localisation/TemplateParser.h"
-#include "localisation/ports/LocalePort.h"
 #include "serialization/ports/AssetPort.h"
 
 namespace qorv {
@@ -25,7 +25,7 @@ struct Texts : testing::Test, AssetPort {
   ~Texts() override { SetLanguage(""); }
   static void SetLanguage(std::string_view a_name) {
     Culture::SetCurrent(*Culture::Find(a_name));
-    LocalePort::OnLocaleChanged.Raise();
+    QVLocale::OnTextsChanged.Raise();
     StringTable::Get().Clear();
   }
   int GetTIDFromObject(const EngineObject&) override { return 0; }

@@ -12,7 +12,7 @@
 #include "foundation/text/Letters.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Enum.h"
-#include "localisation/ports/LocalePort.h"
+#include "localisation/QVLocale.h"
 #include "net/Account.h"
 #include "net/ClientConfig.h"
 #include "net/ClientID.h"
@@ -302,7 +302,7 @@ WebForm ClientSocial::SignInForm(AuthenProvider a_providerID) const {
   form.Add("authenticator", NameOf(a_providerID));
   form.Add("utcOffset", fmt::format("{:.2f}", UtcOffset()));
   if (isAnonymous && m_resetCID) form.Add("reset", "true");
-  form.Add("locale", LocalePort::Get().CurrentCode());
+  form.Add("locale", QVLocale::Get().LocIsoCode().value_or(LocIsoCode::English).QVIsoCode());
   form.Add("signature", OS::GetDeviceSignature());
   const LocalUserAccount* account = m_localUser->GetAccount(a_providerID);
   if (const auto credentials = account->CredentialsToJSON()) {

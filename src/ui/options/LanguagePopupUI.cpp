@@ -1,9 +1,11 @@
 #include "ui/options/LanguagePopupUI.h"
 
+#include "assets/AssetFactory.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/PointerTrigger.h"
 #include "foundation/types/Describe.h"
-#include "localisation/ports/LocalePort.h"
+#include "localisation/LocaleRegistry.h"
+#include "localisation/QVLocale.h"
 
 namespace qorv {
 
@@ -18,6 +20,19 @@ const LanguagePopupUI::Language LanguagePopupUI::c_languages[7] = {
     {&Self::m_langToggle_ge, "de_DE"}, {&Self::m_langToggle_sp, "es_ES"}, {&Self::m_langToggle_jp, "ja_JP"},
     {&Self::m_langToggle_ch, "zh_CN"},
 };
+
+static std::string CurrentCode() {
+  return QVLocale::Get().LocIsoCode().value_or(LocIsoCode::English).QVIsoCode();
+}
+
+// Also loads the files of the language and saves the choice, if the content supports the language.
+static void ChangeLanguage(const std::string& a_code) {
+  const LocaleRegistry choices = AssetFactory::GetLocaleChoices();
+  const LocIsoCode* chosen = choices.FindByIsoCode(a_code);
+  if (!chosen || !AssetFactory::Get().SetLocalePreference(chosen->CultureCode())) {
+    QVLocale::Get().SetLocale(LocIsoCode::FromCultureCode(a_code));
+  }
+}
 
 // A tap on the current language changes no toggle, but must also close the popup.
 void LanguagePopupUI::OnCreated() {
@@ -39,7 +54,7 @@ void LanguagePopupUI::RefreshButtonStates() {
 
 void LanguagePopupUI::UpdateActiveToggle(Toggle* a_toggle, const std::string& a_code) {
   if (!a_toggle) return;
-  const bool isCurrent = LocalePort::Get().CurrentCode() == a_code;
+  const bool isCurrent = CurrentCode() == a_code;
   a_toggle->SetQuietly(isCurrent);  // an event would count as a selection and close the popup
   if (isCurrent) ShowImage(*a_toggle);
 }
@@ -56,10 +71,9 @@ void LanguagePopupUI::ShowImage(const Toggle& a_toggle) {
 void LanguagePopupUI::OnLanguageSelectionChanged(bool a_value) {
   const Ref<Toggle> active = a_value && m_langToggleGroup ? m_langToggleGroup->FirstOn() : nullptr;
   if (!active) return;
-  LocalePort& locales = LocalePort::Get();
   for (const auto& [toggle, code] : c_languages) {
     if (!(this->*toggle) || !(this->*toggle)->On()) continue;
-    if (locales.CurrentCode() != code && !locales.SetLocalePreference(code)) locales.TryChangeLocale(code);
+    if (CurrentCode() != code) ChangeLanguage(code);
     break;
   }
   ShowImage(*active);

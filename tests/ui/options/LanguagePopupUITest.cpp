@@ -2,24 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include "localisation/ports/LocalePort.h"
+#include "engine/storage/Preferences.h"
+#include "localisation/QVLocale.h"
 #include "tests/support/TestScreens.h"
 
 namespace qorv {
 namespace {
 
-struct Locales final : LocalePort {
-  const Installation installed{*this};
-  std::string CurrentCode() const override { return code; }
-  bool SetLocalePreference(const std::string& a_code) override {
-    code = a_code;
-    return true;
-  }
-  std::string code = "en_US";
-};
-
 TEST(LanguagePopup, SelectsLanguage) {
-  Locales locales;
   TestGame game;
   const TestScreen options = game.Open("OptionsView");
   game.Settle();
@@ -31,12 +21,27 @@ TEST(LanguagePopup, SelectsLanguage) {
   game.Settle();
   options.Press("List/fr");
   TestClock::Frames(1);
-  EXPECT_EQ(locales.code, "fr_FR");
+  EXPECT_EQ(QVLocale::Get().IsoCode(), "fr_FR");
   EXPECT_FALSE(popup);
 }
 
+TEST(LanguagePopup, SavesLanguageOfContent) {
+  TestGame game;
+  QVLocale::Get().SetLocale(LocIsoCode("fr_FR"));
+  const TestScreen options = game.Open("OptionsView");
+  game.Settle();
+  options.Press("Language/Pick");
+  game.Settle();
+  options.Find("List/fr")->SetActive(true);
+  game.Settle();
+  Preferences::Delete("PreferredLocale");
+  options.Press("List/en");
+  TestClock::Frames(1);
+  EXPECT_EQ(QVLocale::Get().IsoCode(), "en_US");
+  EXPECT_EQ(Preferences::Get("PreferredLocale", ""), "en-US");
+}
+
 TEST(LanguagePopup, ClosesIfCurrentLanguageIsSelected) {
-  Locales locales;
   TestGame game;
   const TestScreen options = game.Open("OptionsView");
   game.Settle();
@@ -45,7 +50,7 @@ TEST(LanguagePopup, ClosesIfCurrentLanguageIsSelected) {
   const Ref<LanguagePopupUI> popup = options.Get<LanguagePopupUI>();
   options.Press("List/en");
   TestClock::Frames(1);
-  EXPECT_EQ(locales.code, "en_US");
+  EXPECT_EQ(QVLocale::Get().IsoCode(), "en_US");
   EXPECT_FALSE(popup);
 }
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/screen/Label.h"
-#include "localisation/ports/LocalePort.h"
+#include "localisation/QVLocale.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/RewardActions.h"
@@ -164,7 +164,7 @@ TEST_F(LocksmithTest, UpdatesTimesWhenLanguageChanges) {
   for (const char* path : {"Slots/1/Slot/Locked/Face/Time", "Slots/2/Slot/Locked/Face/Time"}) {
     const std::string text = screen.Text(path);
     screen.Find(path)->Get<Label>()->SetText("text of another language");
-    LocalePort::OnLocaleChanged.Raise();
+    QVLocale::OnTextsChanged.Raise();
     EXPECT_EQ(screen.Text(path), text);
   }
 }

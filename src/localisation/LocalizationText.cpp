@@ -7,26 +7,8 @@
 #include "foundation/types/FieldAttributes.h"
 #include "localisation/MadlibBlock.h"
 #include "localisation/StringTable.h"
-#include "platform/ports/LocalizedTextPort.h"
 
 namespace qorv {
-namespace {
-
-// Implements the port through which inner folders use localised texts.
-class LocalizedTexts final : public LocalizedTextPort {
- public:
-  const Installation installed{*this};
-  std::string Text(LocalizationText& a_text) override { return a_text.Text(); }
-  std::string GetStringWithFormat(LocalizationText& a_text, MadlibBlock& a_args) override {
-    return a_text.GetStringWithFormat(a_args);
-  }
-  bool Empty(const MadlibBlock& a_args) override { return a_args.Empty(); }
-  void AddArg(MadlibBlock& a_args, const std::string& a_token, const Value& a_value) override {
-    a_args.AddArg(a_token, a_value);
-  }
-} s_localizedTexts;
-
-}  // namespace
 
 QORV_DESCRIBE(LocalizationText) {
   type.With(New<PropertyFlagsAttribute>(PropertyFlags::PF_SAVE));

@@ -2,9 +2,26 @@
 #pragma once
 
 #include "engine/screen/Label.h"
-#include "platform/ports/LocalizedTextPort.h"
 
 namespace qorv {
+
+class LocalizationText;
+class MadlibBlock;
+
+class ILocalizedText {
+ public:
+  virtual ~ILocalizedText() = default;
+  virtual LocalizationText* GetLocalizationText() const = 0;
+  virtual void SetLocalizationText(LocalizationText* a_text) = 0;
+  virtual MadlibBlock* MadLibs() const = 0;             // never null
+  virtual void SetMadLibs(MadlibBlock* a_madLibs) = 0;  // null clears the present arguments
+  virtual bool ForceUpper() const = 0;
+  virtual void SetForceUpper(bool a_forces) = 0;
+  virtual bool ForceLower() const = 0;
+  virtual void SetForceLower(bool a_forces) = 0;
+  // Updates the widget after changes.
+  virtual void RefreshText() = 0;
+};
 
 class LocalizedText : public Label, public ILocalizedText {
   QORV_TYPE(LocalizedText, Label)

@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
+#include "engine/screen/Picture.h"
 #include "engine/screen/PointerEvents.h"
 #include "engine/screen/text/MarkUp.h"
 #include "foundation/text/Culture.h"
@@ -11,6 +12,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedHyperlinkText.h"
 #include "localisation/MadlibBlock.h"
+#include "localisation/MaskableGraphic_Extension.h"
 #include "localisation/QVLocale.h"
 #include "localisation/STKey.h"
 #include "localisation/StringTable.h"
@@ -218,6 +220,39 @@ TEST_F(Texts, UpdatesLabelsWhenLanguageChanges) {
   EXPECT_EQ(name->Text(), "Bob");  // has no localised text
   DestroyNow(&name->Owner());
   DestroyNow(&label->Owner());
+}
+
+TEST_F(Texts, SetsTextOfPlainLabels) {
+  files["Strings/Global.txt"] = "Gold\n$NUM$ gold";
+  const auto caption = New<LocalizationText>("Global_Gold");
+  const auto args = New<MadlibBlock>();
+  auto* label = SceneObject::New("Label")->Add<Label>();
+  MaskableGraphic_Extension::SetText(label, caption.Get(), args.Get());
+  EXPECT_EQ(label->Text(), "$NUM$ gold");
+  args->AddArg("NUM", 5);
+  MaskableGraphic_Extension::SetText(label, caption.Get(), args.Get());
+  EXPECT_EQ(label->Text(), "5 gold");
+  MaskableGraphic_Extension::SetMadlibArgs(label, "NUM", 6, true);
+  EXPECT_EQ(label->Text(), "5 gold");
+  MaskableGraphic_Extension::SetText(label, nullptr);
+  EXPECT_EQ(label->Text(), "");
+  MaskableGraphic_Extension::SetText(nullptr, caption.Get());
+  MaskableGraphic_Extension::SetText(SceneObject::New("picture")->Add<Picture>(), caption.Get());
+}
+
+TEST_F(Texts, KeepsArgumentsOfLocalisedWidgets) {
+  files["Strings/Global.txt"] = "Gold\n$NUM$ gold\nFood\n$NUM$ food for $NAME$";
+  const auto args = New<MadlibBlock>();
+  args->AddArg("NUM", 5);
+  auto* label = SceneObject::New("Label")->Add<LocalizedText>();
+  MaskableGraphic_Extension::SetText(label, New<LocalizationText>("Global_Gold").Get(), args.Get());
+  EXPECT_EQ(label->Text(), "5 gold");
+  MaskableGraphic_Extension::SetText(label, New<LocalizationText>("Global_Food").Get());
+  EXPECT_EQ(label->Text(), "5 food for NAME");
+  MaskableGraphic_Extension::SetMadlibArgs(label, "NUM", 2.5f, false);
+  EXPECT_EQ(label->Text(), "5 food for NAME");
+  MaskableGraphic_Extension::SetMadlibArgs(label, "NAME", "Bob", true);
+  EXPECT_EQ(label->Text(), "2.50 food for Bob");
 }
 
 TEST_F(Texts, FormatsSmallCapitals) {

@@ -8,8 +8,8 @@
 #include "foundation/text/String_Extension.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
+#include "localisation/MaskableGraphic_Extension.h"
 #include "platform/scene/Control_Extensions.h"
-#include "platform/scene/MaskableGraphic_Extension.h"
 #include "platform/scene/ScrollRect_Extension.h"
 #include "platform/scene/Transform_Extension.h"
 

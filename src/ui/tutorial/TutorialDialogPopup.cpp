@@ -7,7 +7,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
-#include "platform/scene/MaskableGraphic_Extension.h"
+#include "localisation/MaskableGraphic_Extension.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 

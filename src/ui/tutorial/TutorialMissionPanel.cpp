@@ -6,7 +6,7 @@
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
-#include "platform/scene/MaskableGraphic_Extension.h"
+#include "localisation/MaskableGraphic_Extension.h"
 #include "ui/tutorial/CallOnce.h"
 
 namespace qorv {

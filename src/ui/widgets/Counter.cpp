@@ -6,7 +6,7 @@
 #include "foundation/text/NumberFormat.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
-#include "platform/scene/MaskableGraphic_Extension.h"
+#include "localisation/MaskableGraphic_Extension.h"
 
 namespace qorv {
 

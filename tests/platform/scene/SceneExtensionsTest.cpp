@@ -3,7 +3,9 @@
 #include "driver/TestClock.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
+#include "engine/screen/Label.h"
 #include "engine/screen/LayoutGroup.h"
+#include "engine/screen/Picture.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/Toggle.h"
 #include "engine/sound/SoundComponents.h"
@@ -58,6 +60,18 @@ TEST_F(SceneExtensions, FindsComponentsByName) {
   Objects::SetChildObjectActive(top, "Icon", true);
   EXPECT_TRUE(hidden->Active());
   Objects::SetChildObjectActive(top, "none", true);
+}
+
+TEST_F(SceneExtensions, SetsLabelsAndPicturesByName) {
+  SceneObject* child = Add("Title", top);
+  child->SetActive(false);
+  auto* label = child->Add<Label>();
+  Objects::SetLabelText(top, "Title", "Hello");
+  EXPECT_EQ(label->Text(), "Hello");
+  auto* picture = Add("Icon", top)->Add<Picture>();
+  picture->SetSprite(New<Sprite>());
+  Objects::SetImage(top, "Icon", nullptr);
+  EXPECT_FALSE(picture->GetSprite());
 }
 
 TEST_F(SceneExtensions, FindsNodesDepthFirstIgnoringCase) {

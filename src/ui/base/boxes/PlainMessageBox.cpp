@@ -5,7 +5,7 @@
 #include "engine/screen/Label.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
-#include "platform/scene/MaskableGraphic_Extension.h"
+#include "localisation/MaskableGraphic_Extension.h"
 
 namespace qorv {
 

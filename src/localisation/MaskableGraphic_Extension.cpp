@@ -1,7 +1,8 @@
-#include "platform/scene/MaskableGraphic_Extension.h"
+#include "localisation/MaskableGraphic_Extension.h"
 
-#include "engine/screen/Label.h"
-#include "platform/ports/LocalizedTextPort.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "localisation/MadlibBlock.h"
 
 namespace qorv {
 
@@ -14,10 +15,9 @@ void MaskableGraphic_Extension::SetText(const Ref<Visual>& a_widget, Localizatio
   } else if (const Ref<Label> label = As<Label>(a_widget)) {
     if (!a_caption) {
       label->SetText("");
-    } else if (LocalizedTextPort::IsInstalled()) {
-      LocalizedTextPort& port = LocalizedTextPort::Get();
-      const bool isPlain = !a_madlibs || port.Empty(*a_madlibs);
-      label->SetText(isPlain ? port.Text(*a_caption) : port.GetStringWithFormat(*a_caption, *a_madlibs));
+    } else {
+      const bool isPlain = !a_madlibs || a_madlibs->Empty();
+      label->SetText(isPlain ? a_caption->Text() : a_caption->GetStringWithFormat(*a_madlibs));
     }
   }
 }
@@ -26,7 +26,7 @@ void MaskableGraphic_Extension::SetMadlibArgs(const Ref<Visual>& a_widget, const
                                               const Value& a_value, bool a_refresh) {
   auto* text = As<ILocalizedText>(a_widget);
   if (!text) return;
-  LocalizedTextPort::Get().AddArg(*text->MadLibs(), a_arg, a_value);
+  text->MadLibs()->AddArg(a_arg, a_value);
   if (a_refresh) text->RefreshText();
 }
 

@@ -36,9 +36,9 @@ TestGameServer::TestGameServer(bool a_isEnciphered)
   Files::Replace(Folders::Data() + "/ClientConfig.xml", config);
   Network::SetKind(NetworkKind::Local);
   s_running = this;
-  SettingsPort::Install([](const std::string& a_key) -> std::optional<std::string> {
+  SettingsPort::Install([](const std::string& a_key) {
     const auto found = settings.find(a_key);
-    return found == settings.end() ? std::nullopt : std::optional(found->second);
+    return found == settings.end() ? "" : found->second;
   });
 }
 

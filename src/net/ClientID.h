@@ -21,7 +21,7 @@ inline const std::string& ClientID() {
 
 // Identifies this device, also after a restart.
 inline std::string DeviceID() {
-  return OS::GetDeviceId(SettingsPort::Item("proj.DeviceIDStrategy").value_or(""));
+  return OS::GetDeviceId(SettingsPort::Item("proj.DeviceIDStrategy"));
 }
 
 }  // namespace qorv

@@ -17,7 +17,7 @@ QORV_DESCRIBE_ENUM(Connectivity::ConnectionStrength) {
 Event<Connectivity::ConnectionStrength> Connectivity::OnConnectionStrengthChanged;
 
 void Connectivity::OnCreateInstance() {
-  Enum<PreferredNetwork>::TryParse(SettingsPort::Item("QVWWW.Network").value_or(""), Network);
+  Enum<PreferredNetwork>::TryParse(SettingsPort::Item("QVWWW.Network"), Network);
   const auto changed = [](ReachabilityStatus a_status) {
     if (HasInstance()) Instance()->StatusChanged(a_status);
   };

@@ -143,7 +143,7 @@ void QVWWW::OnPaused(bool a_isPaused) {
 template <class T>
 static T Setting(const std::string& a_name) {
   T value{};
-  const std::string text = SettingsPort::Item("QVWWW." + a_name).value_or("");
+  const std::string text = SettingsPort::Item("QVWWW." + a_name);
   if constexpr (std::is_enum_v<T>) {
     Enum<T>::TryParse(text, value);
   } else {

@@ -28,7 +28,7 @@ void Reachability::OnCreateInstance() {
 
 bool Reachability::AlwaysOffline() {
   bool isOffline = false;
-  return TryParse(SettingsPort::Item("QVWWW.AlwaysOffline").value_or(""), isOffline) && isOffline;
+  return TryParse(SettingsPort::Item("QVWWW.AlwaysOffline"), isOffline) && isOffline;
 }
 
 EventToken Reachability::AddStatusChanged(Object* a_owner, StatusCallback a_callback) {

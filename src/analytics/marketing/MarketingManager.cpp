@@ -231,7 +231,7 @@ void MarketingManager::CheckDailyNewsViewed() {
 void MarketingManager::PromptToRateTheApp(bool a_forceShow) {
   EventParticipant nobody;
   if (!a_forceShow && !(CanPromptToRateTheApp() && m_rateTheAppConditions->TestRequirement(nobody))) return;
-  const std::string package = SettingsPort::Item("proj.PackageName").value_or("");
+  const std::string package = SettingsPort::Item("proj.PackageName");
   if (!m_messageRateTheApp || m_rateTheAppUI == 0 || package.empty()) return;
   Reachability::Check([self = Ref(this), package](ReachabilityStatus a_status) {
     if (self && IsFullConnection(a_status)) self->OpenRating(package);

@@ -91,7 +91,7 @@ void AssetFactoryPatcher::QuitForUpdate() {
 
 void AssetFactoryPatcher::OpenUpdatePage() {
   const std::string address = ClientConfig::Get().Get(CLIENT_UPDATE_URL_KEY);
-  const std::string package = SettingsPort::Item("proj.PackageName").value_or("");
+  const std::string package = SettingsPort::Item("proj.PackageName");
   if (!address.empty()) {
     Device::OpenLink(address);
   } else if (!package.empty()) {

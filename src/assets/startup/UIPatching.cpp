@@ -84,7 +84,7 @@ Routine UIPatching::StartCR() {
 
 Routine UIPatching::LoadSettings() {
   bool mayTimeOut = false;
-  TryParse(SettingsPort::Item("proj.AllowScreenTimeout").value_or(""), mayTimeOut);
+  TryParse(SettingsPort::Item("proj.AllowScreenTimeout"), mayTimeOut);
   DisplaySettings::SetMaySleep(mayTimeOut && !Device::Facts().debugBuild);
 
   using enum StartupPort::Loading;

@@ -11,7 +11,7 @@ void NativeStore::Open(const std::string& a_bundleID, const std::string& /*a_app
 }
 
 std::string NativeStore::GetAppleID() {
-  return SettingsPort::Item("proj.iTunesID").value_or("");
+  return SettingsPort::Item("proj.iTunesID");
 }
 
 }  // namespace qorv

@@ -23,12 +23,9 @@ std::string GetPrefixFromType(const TypeInfo& a_type) {
 // Installs the settings as SettingsPort during static initialisation.
 struct Installed {
   Installed() {
-    SettingsPort::Install([](const std::string& a_key) -> std::optional<std::string> {
-      std::string group, name;
-      ApplicationSettings::ExtractGroupAndName(a_key, group, name);
+    SettingsPort::Install([](const std::string& a_key) {
       const ApplicationSettings* settings = ApplicationSettings::Instance();
-      const IAppSettings* found = settings ? settings->GetSettingInstance(group) : nullptr;
-      return found ? std::optional(found->Item(name)) : std::nullopt;
+      return settings ? settings->Item(a_key) : "";
     });
   }
 } s_installed;

@@ -4,8 +4,8 @@ namespace qorv {
 
 static SettingsPort::Reader s_reader = nullptr;
 
-std::optional<std::string> SettingsPort::Item(const std::string& a_key) {
-  return s_reader ? s_reader(a_key) : std::nullopt;
+std::string SettingsPort::Item(const std::string& a_key) {
+  return s_reader ? s_reader(a_key) : "";
 }
 void SettingsPort::Install(Reader a_reader) {
   s_reader = a_reader;

@@ -46,9 +46,8 @@ int32_t ParseNumber(const std::vector<std::string>& a_lines, size_t a_line) {
 }  // namespace
 
 int32_t UISettings::ReadTID(const char* a_name) {
-  const std::optional<std::string> text = SettingsPort::Item(Prefix() + "." + a_name);
   int32_t tid = 0;
-  if (text) TryParse(*text, tid);
+  TryParse(SettingsPort::Item(Prefix() + "." + a_name), tid);
   return tid;
 }
 

@@ -105,7 +105,7 @@ TEST(OS, CallsBackOnLowMemory) {
 
 TEST(NativeStore, OpensStorePageOfApp) {
   EXPECT_EQ(NativeStore::GetAppleID(), "");
-  SettingsPort::Install([](const std::string& a_key) { return std::optional("value of " + a_key); });
+  SettingsPort::Install([](const std::string& a_key) { return "value of " + a_key; });
   EXPECT_EQ(NativeStore::GetAppleID(), "value of proj.iTunesID");
 
   NativeStore::Open("com.example.game", "");

@@ -84,7 +84,7 @@ void FacebookSocial::Authenticate(IPlatformLocalUser& /*a_user*/, std::function<
       self->Authenticate(*self->localUser(), self->m_authenticateCallback);
     };
     const auto onHideGame = [](bool a_isGameShown) { Clock::SetScale(a_isGameShown ? 1 : 0); };
-    return sdk.Init(SettingsPort::Item("proj.FacebookAppID").value_or(""), onReady, onHideGame);
+    return sdk.Init(SettingsPort::Item("proj.FacebookAppID"), onReady, onHideGame);
   }
   if (sdk.IsLoggedIn()) return FinishLogin(nullptr);
   m_loginInProgress = true;

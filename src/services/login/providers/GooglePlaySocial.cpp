@@ -165,7 +165,7 @@ GPLocalUser* GooglePlaySocial::localUser() {
 
 void GooglePlaySocial::Authenticate(IPlatformLocalUser& /*a_user*/, std::function<void(bool)> a_onDone) {
   m_onAuthenticationFinished = std::move(a_onDone);
-  const std::string client = SettingsPort::Item(GooglePlayServicesSettings::Prefix() + ".ClientID").value_or("");
+  const std::string client = SettingsPort::Item(GooglePlayServicesSettings::Prefix() + ".ClientID");
   Call("Authenticate", client);
 }
 void GooglePlaySocial::OnAuthenticated(bool a_isSuccessful) {

@@ -5,6 +5,7 @@
 #include "engine/content/ContentCheck.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Picture.h"
+#include "foundation/math/MathUtility.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -147,22 +148,13 @@ void UnitDetailsStatEntry::Animator_UpdateCurrentValue() {
   Start(CountUpCR(m_currentFixedValue, m_upgradeFixedValue, c_countUp));
 }
 
-// Slow at the start and the end.
-static FixedValue EaseInOutCubic(float a_time, FixedValue a_start, FixedValue a_way, float a_duration) {
-  const FixedValue half = a_way / FixedValue::TWO;
-  const float share = a_time / (a_duration * 0.5f);
-  if (share < 1) return half * FixedValue(share) * FixedValue(share) * FixedValue(share) + a_start;
-  const float rest = share - 2;
-  return half * FixedValue(rest * rest * rest + 2) + a_start;
-}
-
 Routine UnitDetailsStatEntry::CountUpCR(FixedValue a_start, FixedValue a_final, float a_duration) {
   const FixedValue way = a_final - a_start;
   float elapsed = 0;
   while (elapsed < a_duration) {
     elapsed += Clock::Step();
     if (elapsed >= a_duration) break;
-    FixedValue shown = EaseInOutCubic(elapsed, a_start, way, a_duration);
+    FixedValue shown = a_start + way * FixedValue(MathUtility::EaseInOutCubic(elapsed, 0.0f, 1.0f, a_duration));
     if (!m_statIsFloat) shown = Floored(shown);
     ShowValues(shown, shown);
     co_await NextFrame();

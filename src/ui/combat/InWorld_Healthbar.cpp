@@ -9,6 +9,7 @@
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/logging/Log.h"
+#include "foundation/math/MathUtility.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "ui/base/UIManager.h"
@@ -175,23 +176,13 @@ void InWorld_Healthbar::OnLateFrame() {
   }
 }
 
-// Slow at the start and the end.
-static float EaseInOutCubic(float a_time, float a_start, float a_change, float a_duration) {
-  float t = a_time / (a_duration / 2);
-  const float half = a_change / 2;
-  if (t < 1) return a_start + half * t * t * t;
-  t -= 2;
-  return a_start + half * (t * t * t + 2);
-}
-
 void InWorld_Healthbar::Run() {
   const bool isPast =
       m_goingDown ? m_currentFillAmount < m_desiredFillAmount : m_currentFillAmount > m_desiredFillAmount;
   if (isPast) m_currentFillAmount = m_desiredFillAmount;
   if (m_currentFillAmount == m_desiredFillAmount) return;
   m_totalTime += Clock::Step();
-  // The curve would rise again after its end.
-  const float fill = EaseInOutCubic(std::min(m_totalTime, m_duration), m_startFillAmount, m_changeInValue, m_duration);
+  const float fill = MathUtility::EaseInOutCubic(m_totalTime, m_startFillAmount, m_changeInValue, m_duration);
   m_currentFillAmount = m_totalTime >= m_duration ? m_desiredFillAmount : std::clamp(fill, 0.0f, 1.0f);
 }
 

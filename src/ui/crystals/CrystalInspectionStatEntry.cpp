@@ -7,6 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/Visual.h"
+#include "foundation/math/MathUtility.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -237,21 +238,14 @@ void CrystalInspectionStatEntry::Animator_UpdateCurrentValue() {
   Start(CountUpCR(m_currentFixedValue, m_upgradeFixedValue, 0.5f));
 }
 
-// Slow at the start and the end.
-static FixedValue EaseInOutCubic(float a_time, FixedValue a_start, FixedValue a_delta, float a_duration) {
-  const float share = a_time / (a_duration / 2);
-  const FixedValue half = a_delta / FixedValue(2);
-  if (share < 1) return half * FixedValue(share) * FixedValue(share) * FixedValue(share) + a_start;
-  const float rest = share - 2;
-  return half * FixedValue(rest * rest * rest + 2) + a_start;
-}
 Routine CrystalInspectionStatEntry::CountUpCR(FixedValue a_start, FixedValue a_final, float a_duration) {
   const auto isWhole = [](FixedValue a_value) { return a_value == FixedValue(a_value.ToInt()); };
   // If both are whole numbers, the values in between are displayed as whole numbers, too.
   const bool areWhole = isWhole(a_start) && isWhole(a_final);
   for (float time = 0; time < a_duration;) {
     time += Clock::Step();
-    const FixedValue value = EaseInOutCubic(time, a_start, a_final - a_start, a_duration);
+    const FixedValue share(MathUtility::EaseInOutCubic(time, 0.0f, 1.0f, a_duration));
+    const FixedValue value = a_start + (a_final - a_start) * share;
     SetCurrentValueText(areWhole ? FixedValue(value.ToInt()) : value);
     co_await NextFrame();
   }

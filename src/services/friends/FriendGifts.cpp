@@ -4,6 +4,7 @@
 #include "foundation/text/Fill.h"
 #include "platform/tasks/Runnable.h"
 #include "services/friends/LocalPlayerHandle.h"
+#include "services/login/LoginIDs.h"
 
 namespace qorv {
 
@@ -113,7 +114,7 @@ Routine LocalPlayerHandle::CollectPendingGifts(HandleRef a_self, User a_friend, 
   OnFriendListUpdated.Raise();
 
   const PauseRelationshipPolling pause;
-  WebForm form = AccountForm();
+  WebForm form = LoginIDs::Form();
   if (!a_giftName.empty()) form.Add("giftNames", a_giftName);
   if (!friendID.empty()) form.Add("playerIds", friendID);
   const Ref<QVWWW::Request> request = PostToFriends("collectPendingGifts", std::move(form));
@@ -163,7 +164,7 @@ Routine LocalPlayerHandle::SendSocialGift(HandleRef a_self, std::string a_giftNa
   OnFriendListUpdated.Raise();
 
   const PauseRelationshipPolling pause;
-  WebForm form = AccountForm();
+  WebForm form = LoginIDs::Form();
   if (!a_giftName.empty()) form.Add("giftName", a_giftName);
   const Ref<QVWWW::Request> request = PostToFriends("sendSocialGift", std::move(form));
   co_await request;

@@ -12,6 +12,7 @@
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LoginClient.h"
+#include "services/login/LoginIDs.h"
 
 namespace qorv {
 
@@ -45,7 +46,7 @@ bool LocalPlayerHandle::IsKnown(const User& a_user) {
   return a_user && a_user->playerHandle() && !a_user->playerHandle()->id().empty();
 }
 WebForm LocalPlayerHandle::FormAbout(const User& a_user) {
-  WebForm form = AccountForm();
+  WebForm form = LoginIDs::Form();
   form.Add("playerId", a_user->playerHandle()->id());
   return form;
 }
@@ -260,7 +261,7 @@ void LocalPlayerHandle::FindRecommendedFriends(bool a_includesKnown, int32_t a_c
 Routine LocalPlayerHandle::GetRecommendedFriends(bool a_includesKnown, int32_t a_count, UsersCallback a_onFound,
                                                  std::vector<RecommendCriteria> a_criteria) {
   const PauseRelationshipPolling pause;
-  WebForm form = AccountForm();
+  WebForm form = LoginIDs::Form();
   form.Add("requiredNumberOfFriends", a_count);
   form.Add("currentFriendsAcceptable", a_includesKnown ? "true" : "false");
   if (const std::string providers = SignedInProviders(); !providers.empty()) form.Add("authenticators", providers);

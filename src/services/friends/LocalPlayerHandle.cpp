@@ -155,7 +155,7 @@ Routine LocalPlayerHandle::PollRelationshipStatus() {
     co_await While([] { return PauseRelationshipPolling::IsPaused() || !Current(); });
     handle = Current();
     cid = LoginIDs::CID();
-    WebForm form = AccountForm();
+    WebForm form = LoginIDs::Form();
     for (const char* part : {"includeIncomingInvitations", "includeOutgoingInvitations", "includeBlocked"}) {
       form.Add(part, "true");
     }

@@ -16,6 +16,7 @@
 #include "services/login/AccountUtility.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LoginClient.h"
+#include "services/login/LoginIDs.h"
 
 namespace qorv {
 
@@ -42,7 +43,7 @@ Routine LocalPlayerHandle::UpdatePlayerHandle(std::string a_name, std::string a_
     co_return;
   }
   const std::optional<AuthenProvider> provider = AuthenProvider_Extension::Parse(a_avatarKey);
-  WebForm form = AccountForm();
+  WebForm form = LoginIDs::Form();
   if (!name.empty()) form.Add("playerHandle", name);
   if (!a_avatarKey.empty()) form.Add(provider ? "authenticatorAvatarToEnable" : "avatarImageKey", a_avatarKey);
   const Ref<QVWWW::Request> request = Post("setAvatarInfoV2", std::move(form));
@@ -85,7 +86,7 @@ void LocalPlayerHandle::DownloadPlayerHandle(RequestCallback a_onDone) {
   Runnable::Run(RetrievePlayerHandle(std::move(a_onDone)), "RetrievePlayerHandleDownload");
 }
 Routine LocalPlayerHandle::RetrievePlayerHandle(RequestCallback a_onDone) {
-  const Ref<QVWWW::Request> request = Post("getMyAvatarInfo", AccountForm());
+  const Ref<QVWWW::Request> request = Post("getMyAvatarInfo", LoginIDs::Form());
   co_await request;
   Json reply;
   PlayerHandleResult result = ParseResponse(*request, reply);
@@ -147,7 +148,7 @@ Routine LocalPlayerHandle::SubmitAccountFriends(HandleRef a_self) {
       continue;
     }
     const PauseRelationshipPolling pause;
-    WebForm form = AccountForm();
+    WebForm form = LoginIDs::Form();
     form.Add("authenticator", Enum_Extension::GetDescription(provider));
     form.Add("accountIds", fmt::format("{}", fmt::join(accounts, ",")));
     const Ref<QVWWW::Request> request = PostToFriends("setRecommendedSocialFriends", std::move(form));

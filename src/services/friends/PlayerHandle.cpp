@@ -289,7 +289,7 @@ Routine PlayerHandle::RequestAvatarImages(bool a_refresh) {
   if (a_refresh || AvailableAvatars().empty()) {
     const Busy busy(s_requestingAvailableAvatars);
     AvailableAvatars().clear();
-    const Ref<QVWWW::Request> request = Post("getAvatarImageList", AccountForm());
+    const Ref<QVWWW::Request> request = Post("getAvatarImageList", LoginIDs::Form());
     co_await request;
     Json reply;
     if (ParseResponse(*request, reply) == PlayerHandleResult::Success) {
@@ -303,11 +303,6 @@ Routine PlayerHandle::RequestAvatarImages(bool a_refresh) {
 
 // --- Requests to the account service ---
 
-WebForm PlayerHandle::AccountForm() {
-  WebForm form;
-  form.Add("cid", LoginIDs::CID());
-  return form;
-}
 Ref<QVWWW::Request> PlayerHandle::Post(const std::string& a_method, WebForm a_form) {
   const std::string url = ClientConfig::Get().GetVeskarURL("AuthService") + a_method;
   return QVWWW::RequestContentsWithTransaction(url, LoginIDs::CID(), std::move(a_form));
@@ -342,7 +337,7 @@ Routine PlayerHandle::RequestPlayerHandles(LoadRequest a_type, AuthenProvider a_
     co_return;
   }
   const std::string ids = fmt::format("{}", fmt::join(a_ids, ","));
-  WebForm form = AccountForm();
+  WebForm form = LoginIDs::Form();
   switch (a_type) {
     case LoadRequest::ByHandleName:
       form.Add("playerHandle", ids);

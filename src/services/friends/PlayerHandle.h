@@ -133,8 +133,6 @@ class PlayerHandle : public Object, public virtual IPlatformUserProfile, public 
                                            HandlesCallback a_onLoaded);
   static void LoadPlayerHandlesByHandleID(std::vector<std::string> a_handleIDs, HandlesCallback a_onLoaded);
   static void LoadPlayerHandlesByHandleName(std::vector<std::string> a_names, HandlesCallback a_onLoaded);
-  // Returns a form with the id of the signed-in account.
-  static WebForm AccountForm();
   static Ref<QVWWW::Request> Post(const std::string& a_method, WebForm a_form);
   // Returns the status of a response from the account or friend service: Unknown if there is no valid response, and
   // Success if the response has no status.

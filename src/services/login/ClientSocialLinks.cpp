@@ -44,8 +44,7 @@ Routine ClientSocial::CheckConnection() {
 Routine ClientSocial::SendAuthenticator(std::string a_method, AuthenProvider a_providerID, bool a_isLinked) {
   const Ref<LocalClientUser> user = localUser();
   user->Status = LR_CONNECTING;
-  WebForm form;
-  form.Add("cid", LoginIDs::CID());
+  WebForm form = LoginIDs::Form();
   form.Add("authenticator", Enum_Extension::GetDescription(a_providerID));
   if (a_isLinked) {
     const auto credentials = user->GetAccount(a_providerID)->CredentialsToJSON();
@@ -270,8 +269,7 @@ void ClientSocial::ListAccounts(std::function<void(const std::map<AuthenProvider
   Runnable::Run(ListAuthenticators(std::move(a_onListed)), "ListAuthenticators");
 }
 Routine ClientSocial::ListAuthenticators(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed) {
-  WebForm form;
-  form.Add("cid", LoginIDs::CID());
+  WebForm form = LoginIDs::Form();
   const char* method = "listConnectedAuthenticators";
   const std::string address = LoginClient::Get().LoginServer() + method;
   const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(address, LoginIDs::CID(), std::move(form));

@@ -27,11 +27,6 @@ static Ref<QVWWW::Request> Send(const std::string& a_method, WebForm a_form, QVW
   return QVWWW::RequestContentsWithTransaction(LoginClient::Get().LoginServer() + a_method, LoginIDs::CID(),
                                                std::move(a_form), std::move(a_options));
 }
-static WebForm FormOfPlayer() {
-  WebForm form;
-  form.Add("cid", LoginIDs::CID());
-  return form;
-}
 
 // --- Server time ---
 
@@ -65,7 +60,7 @@ void LoginClient::UnregisterPushToken() {
 }
 Routine LoginClient::SendPushTokenCR(std::string a_token) {
   co_await While([] { return LoginIDs::CID().empty(); });
-  WebForm form = FormOfPlayer();
+  WebForm form = LoginIDs::Form();
   form.Add("pushToken", a_token);
   QVWWWOptions options;
   options.sendOnConnection = true;
@@ -81,7 +76,7 @@ void LoginClient::RequestAccountLinkCode(std::function<void(const std::string&, 
   Start(RequestAccountLinkCodeCR(std::move(a_onCodeGenerated)));
 }
 Routine LoginClient::RequestAccountLinkCodeCR(std::function<void(const std::string&, TimeSpan)> a_onCodeGenerated) {
-  WebForm form = FormOfPlayer();
+  WebForm form = LoginIDs::Form();
   form.Add("codeLength", GENERATED_CODE_LENGTH);
   const Ref<QVWWW::Request> request = Send("prepareAccountLink", std::move(form));
   co_await request;
@@ -96,7 +91,7 @@ void LoginClient::ApplyAccountLinkCode(const std::string& a_code, std::function<
   Start(ApplyAccountLinkCodeCR(a_code, std::move(a_onAccountLinkError)));
 }
 Routine LoginClient::ApplyAccountLinkCodeCR(std::string a_code, std::function<void(int32_t)> a_onAccountLinkError) {
-  WebForm form = FormOfPlayer();
+  WebForm form = LoginIDs::Form();
   form.Add("code", a_code);
   const Ref<QVWWW::Request> request = Send("createAccountLink", std::move(form));
   co_await request;

@@ -1,6 +1,7 @@
 #include "services/login/LoginIDs.h"
 
 #include "analytics/marketing/MonetizationData.h"
+#include "engine/net/WebForm.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/json/Json.h"
 #include "net/ports/LoginIDsPort.h"
@@ -71,6 +72,12 @@ void LoginIDs::SetAll(const Json& a_reply) {
   take("supportId", &SetSupportID);
   if (const auto data = LoginData::FromResponse(a_reply)) data->SaveToStorage(CID());
   if (const auto data = MonetizationData::FromResponse(a_reply)) data->SaveToStorage(CID());
+}
+
+WebForm LoginIDs::Form() {
+  WebForm form;
+  form.Add("cid", CID());
+  return form;
 }
 
 void LoginIDs::Install() {

@@ -8,6 +8,7 @@
 namespace qorv {
 
 class Json;
+class WebForm;
 
 struct LoginIDs {
   // Stored in place of a CID to create a new account at the next start.
@@ -25,6 +26,9 @@ struct LoginIDs {
   static void SetSupportID(std::optional<std::string> a_supportID);
   // Reads the ids and further data of the account from a response of the account service. Missing ids stay unchanged.
   static void SetAll(const Json& a_reply);
+
+  // Returns a form with the CID, for a request to a service.
+  static WebForm Form();
 
   // Installs LoginIDsPort, which provides the ids to inner modules.
   static void Install();

@@ -63,15 +63,6 @@ void Client::Initialize() {
 
 // --- Requests ---
 
-static const char* BoolText(bool a_value) {
-  return a_value ? "true" : "false";
-}
-
-static WebForm AccountForm() {
-  WebForm form;
-  form.Add("cid", LoginIDs::CID());
-  return form;
-}
 Ref<QVWWW::Request> Client::Post(const std::string& a_method, WebForm a_form) const {
   return QVWWW::RequestContentsWithTransaction(m_serverBaseURL + a_method, LoginIDs::CID(), std::move(a_form));
 }
@@ -88,12 +79,12 @@ void Client::GetMail(ReceivedMailCallback a_callback, const Filter& a_filter) {
 
 Routine Client::GetMailCR(Ref<Client> a_self, ReceivedMailCallback a_callback, Filter a_filter) {
   const std::string cid = LoginIDs::CID();
-  WebForm form = AccountForm();
+  WebForm form = LoginIDs::Form();
   if (!a_filter.includeContent) {
     form.Add("include", "category,priority,messageKey,subject,icon,sender,daysUntilExpiration,expirationTime");
   }
   if (!a_filter.text.empty()) form.Add("filter", a_filter.text);
-  form.Add("showUnreadOnly", BoolText(a_filter.onlyUnread));
+  form.Add("showUnreadOnly", a_filter.onlyUnread ? "true" : "false");
   if (a_filter.onlyHighPriority) form.Add("priority", "high");
   if (a_filter.markAllRead) form.Add("markAsRead", "true");
   const Ref<QVWWW::Request> request = a_self->Post("getMessagesV2", std::move(form));
@@ -139,7 +130,7 @@ Routine Client::MoveToCacheCR(Ref<Client> a_self, std::string a_cid, std::shared
   for (const Ref<Message>& message : moved) {
     bool isDeleted = false;
     if (isSaved) {
-      WebForm form = AccountForm();
+      WebForm form = LoginIDs::Form();
       form.Add("messageKey", message->Key);
       const Ref<QVWWW::Request> request = a_self->Post("deleteMessage", std::move(form));
       co_await request;
@@ -166,7 +157,7 @@ Routine Client::GetMessageCR(Ref<Client> a_self, ReceivedMessageCallback a_callb
     if (std::exchange(message->Unread, false)) a_self->m_localCache.SaveCurrentList();
     co_await NextFrame();
   } else {
-    WebForm form = AccountForm();
+    WebForm form = LoginIDs::Form();
     form.Add("messageKey", a_key);
     const Ref<QVWWW::Request> request = a_self->Post("getMessage", std::move(form));
     co_await request;
@@ -181,7 +172,7 @@ void Client::SendMessage(const Message& a_message, const std::vector<std::string
                          SendMessageCallback a_callback) {
   std::string recipients;
   for (const std::string& recipient : a_recipients) recipients += (recipients.empty() ? "" : ",") + recipient;
-  WebForm form = AccountForm();
+  WebForm form = LoginIDs::Form();
   form.Add("authenticator", "ANONYMOUS");
   form.Add("recipientAccountIds", recipients);
   form.Add("data", a_message.GetJSONForSend());
@@ -208,7 +199,7 @@ Routine Client::DeleteMessageCR(Ref<Client> a_self, std::string a_key, DeleteMes
   if (isDeleted) {
     co_await NextFrame();
   } else {
-    WebForm form = AccountForm();
+    WebForm form = LoginIDs::Form();
     form.Add("messageKey", a_key);
     const Ref<QVWWW::Request> request = a_self->Post("deleteMessage", std::move(form));
     co_await request;
@@ -232,7 +223,7 @@ Routine Client::ConsumeActionCR(Ref<Client> a_self, std::string a_key, std::stri
     isConsumed = a_self->ConsumeCached(*message, a_action);
     co_await NextFrame();
   } else {
-    WebForm form = AccountForm();
+    WebForm form = LoginIDs::Form();
     form.Add("messageKey", a_key);
     form.Add("confirm", a_action);
     const Ref<QVWWW::Request> request = a_self->Post("confirmAction", std::move(form));

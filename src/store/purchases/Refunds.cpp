@@ -67,8 +67,7 @@ static std::vector<RefundData> ReadRefunds(const Json& a_reply) {
 Routine Purchasing::RefundProcessor(Ref<Purchasing> a_self) {
   constexpr float c_interval = 300;
   do {
-    WebForm form;
-    form.Add("cid", LoginIDs::CID());
+    WebForm form = LoginIDs::Form();
     const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(
         ClientConfig::Get().GetVeskarURL("OrderService") + "pendingRefunds", LoginIDs::CID(), std::move(form));
     co_await request;

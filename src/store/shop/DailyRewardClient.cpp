@@ -63,11 +63,6 @@ void DailyRewardClient::Initialize() {
   DailyReward::RewardFactory();
 }
 
-static WebForm AccountForm() {
-  WebForm form;
-  form.Add("cid", LoginIDs::CID());
-  return form;
-}
 Ref<QVWWW::Request> DailyRewardClient::Post(const char* a_method, WebForm a_form) const {
   return QVWWW::RequestContentsWithTransaction(m_serverBaseURL + a_method, LoginIDs::CID(), std::move(a_form));
 }
@@ -76,7 +71,7 @@ static bool IsGood(const QVWWW::Request& a_request) {
 }
 
 void DailyRewardClient::HasDailyReward(HasDailyRewardCallback a_callback) {
-  Runnable::Run(HasDailyRewardCR(Post("hasDailyReward", AccountForm()), std::move(a_callback)), RUNNABLE_NAME);
+  Runnable::Run(HasDailyRewardCR(Post("hasDailyReward", LoginIDs::Form()), std::move(a_callback)), RUNNABLE_NAME);
 }
 Routine DailyRewardClient::HasDailyRewardCR(Ref<QVWWW::Request> a_request, HasDailyRewardCallback a_callback) {
   co_await a_request;
@@ -94,7 +89,7 @@ static const char* BoolText(bool a_value) {
 }
 void DailyRewardClient::GetDailyRewards(GetRewardsCallback a_callback, bool a_allowDuplicates,
                                         int32_t a_consumableRewardItems, bool a_sendToMailbox) {
-  WebForm form = AccountForm();
+  WebForm form = LoginIDs::Form();
   form.Add("allowDuplicateItems", BoolText(a_allowDuplicates));
   form.Add("consumableRewardItems", std::to_string(a_consumableRewardItems));
   form.Add("mailboxDelivery", BoolText(a_sendToMailbox));
@@ -127,7 +122,7 @@ Routine DailyRewardClient::GetDailyRewardsCR(Ref<QVWWW::Request> a_request, GetR
 }
 
 void DailyRewardClient::GetDailyRewardSchedule(GetRewardScheduleCallback a_callback) {
-  Runnable::Run(GetDailyRewardScheduleCR(Post("getDailyRewardSchedule", AccountForm()), std::move(a_callback)),
+  Runnable::Run(GetDailyRewardScheduleCR(Post("getDailyRewardSchedule", LoginIDs::Form()), std::move(a_callback)),
                 RUNNABLE_NAME);
 }
 Routine DailyRewardClient::GetDailyRewardScheduleCR(Ref<QVWWW::Request> a_request,

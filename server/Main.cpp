@@ -13,6 +13,7 @@
 
 #include "foundation/files/Files.h"
 #include "foundation/text/Numbers.h"
+#include "foundation/text/String_Extension.h"
 #include "server/FightCheck.h"
 #include "server/GameServer.h"
 #include "server/battle/Battle.h"
@@ -74,16 +75,6 @@ class RequestQueue {
   std::deque<std::packaged_task<Listener::Reply()>> m_tasks;
 };
 
-std::vector<std::string> Split(const std::string& a_list) {
-  std::vector<std::string> names;
-  for (size_t at = 0; at <= a_list.size();) {
-    const size_t end = std::min(a_list.find(',', at), a_list.size());
-    names.push_back(a_list.substr(at, end - at));
-    at = end + 1;
-  }
-  return names;
-}
-
 // Exits when no other process locks the file any more. The signals are ignored because they may end the games, too,
 // which then send their last changes.
 void ExitAfterGames(const std::string& a_path) {
@@ -122,7 +113,7 @@ int RunProgram(std::span<char*> a_arguments) {
     } else if (name == "--bundles") {
       options.bundles = value;
     } else if (name == "--players") {
-      options.players = Split(value);
+      options.players = String_Extension::Split(std::string(value), ",");
     } else if (name == "--seed") {
       isValid = TryParse(value, options.seed);
     } else if (name == "--games") {

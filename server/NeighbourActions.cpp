@@ -36,12 +36,6 @@ const Neighbours::ActionKind Neighbours::c_kinds[] = {
 
 constexpr size_t c_maxJoining = 8;  // number of neighbours who join a player's guild
 
-static int32_t Number(const Json& a_record, const char* a_name) {
-  return a_record[a_name].AsInt().value_or(0);
-}
-static std::string TextIn(const Json& a_record, const char* a_name) {
-  return a_record[a_name].AsText().value_or("");
-}
 static bool IsHuman(const Player* a_player) {
   return a_player && a_player->IsHuman();
 }

@@ -11,6 +11,14 @@
 
 namespace qorv {
 
+// Return a member of a record or message, or 0 or an empty text if it is missing.
+inline int32_t Number(const Json& a_record, std::string_view a_name) {
+  return a_record[a_name].AsInt().value_or(0);
+}
+inline std::string TextIn(const Json& a_record, std::string_view a_name) {
+  return a_record[a_name].AsText().value_or("");
+}
+
 class Player {
  public:
   std::string cid;     // contact id

@@ -33,13 +33,6 @@ constexpr int32_t c_friendBar = 901;  // template ids
 constexpr int32_t c_globalBar = 902;
 constexpr int32_t c_globalSlot = -1;
 
-int32_t Number(const Json& a_record, const char* a_name) {
-  return a_record[a_name].AsInt().value_or(0);
-}
-std::string TextIn(const Json& a_record, const char* a_name) {
-  return a_record[a_name].AsText().value_or("");
-}
-
 Ref<Bar> Read(const Json& a_bar) {
   QSJsonReader reader(a_bar.ToText());
   return New<Bar>(reader);

@@ -37,10 +37,6 @@
 namespace qorv {
 namespace {
 
-int32_t Number(const Json& a_record, const char* a_name) {
-  return a_record[a_name].AsInt().value_or(0);
-}
-
 // Returns a random index according to the weights; empty if all are 0.
 std::optional<size_t> ChooseWeighted(PlayerGame& a_game, const std::vector<int32_t>& a_weights) {
   int32_t all = 0;

@@ -20,10 +20,6 @@ namespace {
 
 using enum GuildErrorCode;
 
-int32_t Number(const Json& a_record, const char* a_name) {
-  return a_record[a_name].AsInt().value_or(0);
-}
-
 // Clients expect times as floating-point numbers.
 Json ToClientTime(int64_t a_milliseconds) {
   return static_cast<double>(a_milliseconds);

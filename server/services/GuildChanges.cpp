@@ -14,10 +14,6 @@
 namespace qorv {
 namespace {
 
-std::string TextIn(const Json& a_record, const char* a_name) {
-  return a_record[a_name].AsText().value_or("");
-}
-
 Guild OwnGuild(ServerCall& a_call, Guild::Role a_role) {
   std::optional<Guild> guild = Guild::Of(a_call.server, a_call.Caller().handle);
   if (!guild) Guild::Refuse(GuildErrorCode::CallerNotInAnyGuild, "The player has no guild.");

@@ -29,13 +29,6 @@ namespace {
 
 using RTYPE = Enums::RTYPE;
 
-std::string TextIn(const Json& a_record, const char* a_name) {
-  return a_record[a_name].AsText().value_or("");
-}
-int32_t Number(const Json& a_record, const char* a_name) {
-  return a_record[a_name].AsInt().value_or(0);
-}
-
 // Gifts must come from a mail or a friend, all other goods from the catalog.
 void ChargeOrder(ServerCall& a_call, const Json& a_order, const std::string& a_product, bool a_isGift) {
   const bool isCreatedOneByOne =

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <optional>
 
 #include "client/start/QorvSimClient.h"
 #include "engine/storage/Preferences.h"
@@ -79,24 +78,13 @@ const GuildConfig& QorvGuildManager::GetGuildConfig() const {
   return client && client->GuildConfig ? *client->GuildConfig : *s_defaults;
 }
 
-// Installs the safe as GuildSafePort, so that battles add stars to it. Null uninstalls the previous one.
-static void InstallSafePort(const Ref<GuildSafe>& a_safe) {
-  struct Shared {
-    Ref<GuildSafe> safe;
-    GuildSafePort::Installation installed{*safe};
-  };
-  static std::optional<Shared> s_shared;
-  s_shared.reset();
-  if (a_safe) s_shared.emplace(a_safe);
-}
-
 void QorvGuildManager::UpdateGuildSafe(Ref<GuildSafePackage> a_guildSafeInfo) {
   m_guildSafeInfo = std::move(a_guildSafeInfo);
   // Banners show the player's safe instead of the guild's. Remove it when it can no longer be opened.
   if (m_guildSafeInfo && m_guildSafeInfo->PlayerSafe && !m_guildSafeInfo->PlayerSafe->CanBeOpened()) {
     m_guildSafeInfo->PlayerSafe = nullptr;
   }
-  InstallSafePort(m_guildSafeInfo ? m_guildSafeInfo->GuildSafe : nullptr);
+  GuildSafe::Current() = m_guildSafeInfo ? m_guildSafeInfo->GuildSafe : nullptr;
   OnGuildSafeUpdated.Raise();
 }
 
@@ -107,7 +95,7 @@ void QorvGuildManager::ClearGuildInfo() {
   m_playerGuildMembers.reset();
   m_playerGuildMemberInfo = nullptr;
   m_guildSafeInfo = nullptr;
-  InstallSafePort(nullptr);
+  GuildSafe::Current() = nullptr;
   m_localGuildInfo = nullptr;
   m_isRemovalReported = false;
 }
@@ -399,7 +387,7 @@ void QorvGuildManager::OnRemovedFromGuild() {
   m_playerGuildMembers.reset();
   m_playerGuildMemberInfo = nullptr;
   m_guildSafeInfo = nullptr;
-  InstallSafePort(nullptr);
+  GuildSafe::Current() = nullptr;
   SetRemovalShown(true);
   ShowRemoval();
   RemovedFromGuildEvent.Raise();

@@ -21,6 +21,7 @@
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/guild/GuildSafe.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -28,7 +29,6 @@
 #include "simulation/player/TownArmyList.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/CombatHudPort.h"
-#include "simulation/ports/GuildSafePort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/ports/WorldMapPort.h"
 #include "simulation/town/TownData.h"
@@ -145,10 +145,10 @@ int32_t CombatManager::GetGuildStarsEarned(const MapPOIData* a_poiData, bool a_w
 }
 
 void CombatManager::NotifyGuildStarProgress(int32_t a_stars) {
-  GuildSafePort& safe = GuildSafePort::Get();
+  const Ref<GuildSafe> safe = GuildSafe::Current();
   const std::string playerID = LoginPort::Get().HandleID();
-  if (safe.GetTier() != safe.GetMaxTier() && !safe.PlayerIsExcluded(playerID)) {
-    safe.AddStars(a_stars, playerID);
+  if (safe && safe->GetTier() != safe->GetMaxTier() && !safe->PlayerIsExcluded(playerID)) {
+    safe->AddStars(a_stars, playerID);
   }
 }
 

@@ -32,6 +32,11 @@ QORV_DESCRIBE(GuildSafePackage) {
 
 Event<int32_t> GuildSafe::OnStarsAdded;
 
+Ref<GuildSafe>& GuildSafe::Current() {
+  static Ref<GuildSafe> s_current;
+  return s_current;
+}
+
 GuildSafe::GuildSafe() = default;
 GuildSafe::~GuildSafe() = default;
 

@@ -10,7 +10,6 @@
 
 #include "foundation/events/Event.h"
 #include "foundation/time/DateTime.h"
-#include "simulation/ports/GuildSafePort.h"
 
 namespace qorv {
 
@@ -19,13 +18,16 @@ class PlayerGuildSafe;
 class SafeTemplate;
 class SyncedTimer;
 
-class GuildSafe final : public Object, public GuildSafePort {
+class GuildSafe final : public Object {
   QORV_TYPE(GuildSafe, Object)
  public:
   enum class TimerState : int32_t { ACTIVE, INACTIVE };
   using Shares = std::map<std::string, int32_t>;  // stars by player id
 
   static Event<int32_t> OnStarsAdded;  // argument: the added stars
+
+  // The safe of the player's guild, to which battles add stars. May be null. QorvGuildManager sets it.
+  static Ref<GuildSafe>& Current();
 
   GuildSafe();
   ~GuildSafe() override;
@@ -47,16 +49,16 @@ class GuildSafe final : public Object, public GuildSafePort {
   int32_t StarsEarned() const { return m_starsEarned; }
   const Shares& Participants() const { return m_participants; }
   // Has no effect while the safe is INACTIVE or if the player is excluded.
-  void AddStars(int32_t a_stars, const std::string& a_playerID) override;
+  void AddStars(int32_t a_stars, const std::string& a_playerID);
   bool HasParticipated(const std::string& a_playerID) const { return m_participants.contains(a_playerID); }
   int32_t GetContribution(const std::string& a_playerID) const;
   // True if the player's stars are not counted this week.
-  bool PlayerIsExcluded(const std::string& a_playerID) const override;
+  bool PlayerIsExcluded(const std::string& a_playerID) const;
   void ExcludePlayer(const std::string& a_playerID) { m_exclusions.push_back(a_playerID); }
 
   // --- Tiers: 1 is the first, 0 means that none has been reached. The stars for a missing tier are -1 ---
-  int32_t GetTier() const override { return GetTierForStars(m_starsEarned); }
-  int32_t GetMaxTier() const override;
+  int32_t GetTier() const { return GetTierForStars(m_starsEarned); }
+  int32_t GetMaxTier() const;
   int32_t GetTierForStars(int32_t a_stars) const;
   int32_t GetStarsForCurrentTier() const;  // of the first tier if none has been reached
   int32_t GetStarsForNextTier() const { return GetStarsForNextDisplayTier(m_starsEarned); }

@@ -163,7 +163,7 @@ TEST_F(GuildManagerTest, UpdatesPlayersGuildEveryMinute) {
   EXPECT_EQ(Guilds().LocalGuildInfo()->ActiveTokenRequests().size(), 1U);
   EXPECT_EQ(Guilds().LocalGuildRole(), GuildMemberRole::OFFICER);
   EXPECT_EQ(Guilds().PlayerGuildMembers()->front()->TownLevel, 4);  // there is no newer summary
-  EXPECT_EQ(&GuildSafePort::Get(), Guilds().GuildSafeInfo()->GuildSafe.Get());
+  EXPECT_EQ(GuildSafe::Current(), Guilds().GuildSafeInfo()->GuildSafe);
   EXPECT_EQ(economy.ActionCount<JoinedGuildAction>(), 1);
   EXPECT_TRUE(Guilds().UpdatedGuildRecently());
 
@@ -439,7 +439,7 @@ TEST_F(GuildManagerTest, IgnoresLateUpdatesAfterLeavingGuild) {
   TestGameServer::Frames([&] { return told.size() < 2; });
   EXPECT_THAT(told, ElementsAre("left", "done"));
   EXPECT_EQ(Guilds().LocalGuildInfo(), nullptr);
-  EXPECT_FALSE(GuildSafePort::IsInstalled());
+  EXPECT_FALSE(GuildSafe::Current());
   EXPECT_EQ(economy.player->ClientGuildData->CurrentGuildID, "");
   EXPECT_TRUE(economy.player->ClientGuildData->JoinedGuild);
 
@@ -457,7 +457,7 @@ TEST_F(GuildManagerTest, IgnoresLateMembersAfterRemoval) {
   });
   server.Reply(c_update, State("G1"));
   Look();
-  EXPECT_TRUE(GuildSafePort::IsInstalled());
+  EXPECT_TRUE(GuildSafe::Current());
   isSlow = true;
   server.Reply(c_update, State(""));  // for the second of the following updates
   Guilds().ForceGuildInfoUpdate();
@@ -470,7 +470,7 @@ TEST_F(GuildManagerTest, IgnoresLateMembersAfterRemoval) {
   isSlow = false;
   isSlow.notify_all();
   TestGameServer::Pass(1);
-  EXPECT_FALSE(GuildSafePort::IsInstalled());
+  EXPECT_FALSE(GuildSafe::Current());
 }
 
 // The server would run the command for the new account.

@@ -8,6 +8,7 @@
 #include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
+#include "engine/device/Network.h"
 #include "engine/sound/Playlists.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
@@ -403,6 +404,23 @@ TEST_F(MapJourneyTest, MeteorsThatAreDueArriveInTownButNotInFight) {
   EXPECT_TRUE(Meteors::Active().empty());
   Game().Combat->CurrentStage = CombatManager::Stage::OutOfCombat;
   TestGameServer::Pass(3);
+  EXPECT_FALSE(Meteors::Active().empty());
+}
+
+// Otherwise, an error would interrupt the player.
+TEST_F(MapJourneyTest, MeteorsThatAreDueWaitForConnection) {
+  const WorldMapClientManager::IgnoreUnlockRequirements isOpen;  // the points with the meteors
+  FetchMeteors();
+  Game().Combat->CurrentStage = CombatManager::Stage::PreCombat;
+  server.Forward(c_meteorPause);
+  TestGameServer::Pass(c_syncInterval + 5);
+  Network::SetKind(NetworkKind::None);
+  TestGameServer::Pass(6);  // until the client has noticed it
+  Game().Combat->CurrentStage = CombatManager::Stage::OutOfCombat;
+  TestGameServer::Pass(3);
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
+  Network::SetKind(NetworkKind::Local);
+  Wait([] { return Meteors::Active().empty(); });
   EXPECT_FALSE(Meteors::Active().empty());
 }
 

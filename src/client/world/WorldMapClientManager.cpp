@@ -21,6 +21,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "net/Account.h"
+#include "net/Reachability.h"
 #include "net/ServerActionManager.h"
 #include "platform/tasks/Runnable.h"
 #include "platform/timers/TimedCounter.h"
@@ -93,10 +94,12 @@ void WorldMapClientManager::OnCreated() {
 
 // Returns false during fights, because the meteor that is being attacked could be replaced, and while a town or map is
 // loading, which requests the meteors itself. On an open map, the meteors fall at once, so no window may cover it.
+// Without a connection, an error would interrupt the player.
 static bool CanReceiveMeteors() {
   const CombatManager* combat = Current::Combat();
   const InputManager* input = InputManager::Instance();
   return combat && combat->CurrentStage == CombatManager::Stage::OutOfCombat && !Screens::IsLoadingTownOrMap() &&
+         IsFullConnection(Reachability::CurrentStatus()) &&
          (!Screens::IsMapOpen() || (input && input->IsInTownWorldOrRegionMapAndClear()));
 }
 // Requests new meteors once when their time has run out.

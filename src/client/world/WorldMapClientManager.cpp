@@ -413,6 +413,11 @@ void WorldMapClientManager::SetupRegionCamera() {
 }
 
 void WorldMapClientManager::FitDisplay() {
+  // The end of a guided move overwrites the region's camera location, so end it before the location changes.
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  if (m_state == WORLDMAP_STATE::OPEN_REGION && camera && camera->Mode() == CamMode::NormalGuided) {
+    camera->ConcludeNormalGuided();
+  }
   for (const auto& [region, place] : m_regionCamLoc) place->m_dist = place->m_settings->DefaultDistance();
   if (m_state == WORLDMAP_STATE::OPEN_WORLD) ShowWorldMapLocation();
   if (m_state == WORLDMAP_STATE::OPEN_REGION) SetupRegionCamera();

@@ -285,6 +285,10 @@ TEST_F(RegionMapTest, KeepsCameraDistanceUntilDisplayRotates) {
   EXPECT_LT(distance(), wide);
   Display::SetSize(2400, 1080);
   EXPECT_EQ(distance(), wide);
+  QorvSimCamera::Instance()->SetMapRubberband(Region().MapObject());  // a movement, as after a drag
+  Frames(5);
+  Display::SetSize(1080, 2400);
+  EXPECT_LT(distance(), wide);
 }
 
 TEST_F(RegionMapTest, RewardsFlyFromLabelOnce) {

@@ -668,6 +668,19 @@ TEST_F(OfferJourneyTest, ShowsNewsAfterShopIsClosed) {
   EXPECT_TRUE(Seen<WebPageUI>().IsOpen());
 }
 
+TEST_F(OfferJourneyTest, ShowsNoNewsIfNewTownHasBegunMeanwhile) {
+  PublishNews();
+  TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
+  TestGameServer::Pass(2);
+  News::Delete(LoginIDs::CID());
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(10);
+  Game().Player = New<PlayerInstance>(Game().Player->Data, &Game(), "");  // has not completed the tutorial
+  SeenScreen::PressBack();
+  TestGameServer::Pass(5);
+  EXPECT_FALSE(Seen<WebPageUI>().IsOpen());
+}
+
 TEST_F(OfferJourneyTest, NamesOfferInNewspaper) {
   Close(Offer("Kite"));
   TestScreen(TownHUDUI::Instance()).Press("Side/Newspaper");

@@ -134,9 +134,8 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
   co_await While([] { return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading(); });
   if (!MayShowNews()) co_return;
   co_await While([] { return !Screens::IsTownFree(); });
-  const PlayerInstance* player = Current::Player();
-  if (!player) co_return;
-  const std::optional<QorvTime> lastSeen = player->Data->Info->NewspaperLastSeen();
+  if (!MayShowNews()) co_return;  // another account may have signed in
+  const std::optional<QorvTime> lastSeen = Current::Player()->Data->Info->NewspaperLastSeen();
   const DateTime seenDay = lastSeen ? lastSeen->AsDateTime().Date() : DateTime();
   if (TimeUtility::Server().Date() > seenDay && Screens::TownHUD()) Screens::TownHUD()->OpenNewspaper(false);
 }
@@ -161,7 +160,7 @@ Routine WorldRegionTownNameHUDUI::PostLoadingScreenHiddenChecksCR() {
   co_await While([] { return !LoadingScreen::IsHidden(); });
   if (!MayShowNews()) co_return;
   co_await While([] { return !Screens::IsTownFree(); });
-  if (!MarketingManager::HasInstance()) co_return;
+  if (!MayShowNews() || !MarketingManager::HasInstance()) co_return;
   MarketingManager::Instance()->ShowDailyNews(false, nullptr);
   MarketingManager::Instance()->CheckForDMOffers();
 }

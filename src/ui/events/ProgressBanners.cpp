@@ -12,7 +12,6 @@
 #include "localisation/LocSettings.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
-#include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/MissionTemplate.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -34,7 +33,6 @@
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
-#include "ui/crystals/CrystalServices.h"
 #include "ui/flow/InspectionScreens.h"
 #include "ui/guild/DonationsReceivedNotificationUI.h"
 #include "ui/hud/ResourceShower.h"
@@ -165,11 +163,6 @@ QORV_DESCRIBE(ProgressNotificationEventStartingUI) {
   QORV_METHODS(OnClicked);
 }
 
-static bool IsAboutCrystals(const QorvEventTemplate& a_event) {
-  return a_event.CanRecycle(QorvEventTemplate::EventRecycleFlags::Crystal) ||
-         !a_event.GetComponentsByType(QorvEventComponentData::ComponentType::PriceChange).empty();
-}
-
 void ProgressNotificationEventStartingUI::Init(const EventStartingData& a_data) {
   const TownHUDUI* town = Screens::TownHUD();
   const PlayerData* player = PlayerData::Current();
@@ -181,9 +174,7 @@ void ProgressNotificationEventStartingUI::Init(const EventStartingData& a_data) 
   const QorvEventTemplate* authored = m_qorvEvent->Template();
   const bool isOnlyAnnounced =
       authored && authored->m_timerDisplayMode == QorvEventTemplate::TimerDisplayMode::ComingSoon;
-  const CrystalInventory* crystals = CrystalServices::Inventory();
-  const bool isTooEarly = authored && IsAboutCrystals(*authored) && crystals && !crystals->HasRevievedCrystal;
-  if (isOnlyAnnounced || isTooEarly || m_qorvEvent->HasEventEnded()) return CloseUI();
+  if (isOnlyAnnounced || m_qorvEvent->HasEventEnded()) return CloseUI();
   const LocalizationText* title = authored ? authored->TitleText.Get() : nullptr;
   ProgressNotificationUI::Init(title ? title->ToString() : "", Ref<Sprite>());
 }

@@ -15,6 +15,7 @@
 #include "net/Account.h"
 #include "services/login/LoginManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/MissionTemplate.h"
 #include "simulation/game/Current.h"
@@ -23,6 +24,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
+#include "simulation/world/events/QorvEventManager.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "storage/LocalData.h"
 #include "tutorial/TutorialManager.h"
@@ -32,6 +34,7 @@
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/loading/LoadingScreen.h"
+#include "ui/crystals/CrystalServices.h"
 #include "ui/events/EventProgressBanners.h"
 #include "ui/events/ProgressBanners.h"
 #include "ui/flow/CommonLooks.h"
@@ -211,6 +214,15 @@ void ProgressNotificationManager::QueueEventNotification() {
   StartShowingNotifications();
 }
 
+// Events about crystals are announced after the player has received the first one.
+static bool IsTooEarly(const QorvEventInstanceIdentifier& a_event) {
+  const CrystalInventory* crystals = CrystalServices::Inventory();
+  const QorvEventTemplate* event = QorvEventManager::FindEvent(a_event.TemplateId);
+  if (!event || !crystals || crystals->HasRevievedCrystal) return false;
+  return event->CanRecycle(QorvEventTemplate::EventRecycleFlags::Crystal) ||
+         !event->GetComponentsByType(QorvEventComponentData::ComponentType::PriceChange).empty();
+}
+
 void ProgressNotificationManager::QueueEventStartingNotification() {
   const QorvSimClient& client = QorvSimClient::Get();
   if (!IsReadyForEvents() || !client.LocalDataContainer) return;
@@ -221,7 +233,7 @@ void ProgressNotificationManager::QueueEventStartingNotification() {
       const auto* starting = As<EventStartingData>(a_data.Get());
       return starting && starting->Event->Matches(*event);
     });
-    if (!isQueued) Queue(New<EventStartingData>(event));
+    if (!isQueued && !IsTooEarly(*event)) Queue(New<EventStartingData>(event));
   }
   StartShowingNotifications();
 }

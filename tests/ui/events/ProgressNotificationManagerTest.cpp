@@ -1,6 +1,7 @@
 // Tests the queue of progress banners on the home screen.
 #include "ui/events/ProgressNotificationManager.h"
 
+#include "client/start/QorvSimClient.h"
 #include "driver/screens/ScreenEvents.h"
 #include "net/TimeUtility.h"
 #include "services/login/LoginManager.h"
@@ -11,6 +12,7 @@
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "simulation/world/events/WorldEventClient.h"
+#include "storage/LocalData.h"
 #include "tests/simulation/combat/TestServer.h"
 #include "tests/ui/flow/TestFlow.h"
 #include "tests/ui/hud/TestHomeScreen.h"
@@ -36,6 +38,18 @@ class ProgressNotificationManagerTest : public TestHomeScreen {
   std::string Shown() const {
     const auto* banner = game.Canvas().Owner().GetInChildren<ProgressNotificationUI>(true);
     return banner ? banner->Type().Name() : "";
+  }
+  // Returns the number of banners that appear within the next 30 seconds.
+  int CountBanners() const {
+    int count = 0;
+    std::string before;
+    for (int frame = 0; frame < 600; ++frame) {
+      TestClock::Frames(1, 0.05f);
+      const std::string shown = Shown();
+      if (!shown.empty() && before.empty()) ++count;
+      before = shown;
+    }
+    return count;
   }
   Ref<AchievementData> Achieved() { return New<AchievementData>(nullptr, true, New<MissionInstance>(1), 0); }
 
@@ -65,15 +79,7 @@ TEST_F(ProgressNotificationManagerTest, ShowsRepeatedlyQueuedMissionOnce) {
   for (int times = 0; times < 3; ++times) {
     notices->QueueCompletedAchievements({New<AchievementData>(nullptr, true, New<MissionInstance>(1008), 0)});
   }
-  int count = 0;
-  std::string before;
-  for (int frame = 0; frame < 600; ++frame) {
-    TestClock::Frames(1, 0.05f);
-    const std::string shown = Shown();
-    if (!shown.empty() && before.empty()) ++count;
-    before = shown;
-  }
-  EXPECT_EQ(count, 1);
+  EXPECT_EQ(CountBanners(), 1);
 }
 
 TEST_F(ProgressNotificationManagerTest, BattleHidesBannerAndKeepsQueue) {
@@ -143,15 +149,13 @@ TEST_F(ProgressNotificationManagerTest, AnnouncesOnlyEventsThatAreRunning) {
 TEST_F(ProgressNotificationManagerTest, AnnouncesCrystalEventsAfterFirstCrystal) {
   constexpr int32_t c_raid = 3, c_meltdown = 5, c_loosening = 6;
   game.Player().QorvEventData->m_hasAccess = true;
+  for (const int32_t id : {c_raid, c_meltdown, c_loosening}) ScreenEvents::Start(game.Player(), id, 5);
+  const Ref<LocalData> local = QorvSimClient::Get().LocalDataContainer = New<LocalData>();
+  local->OnSyncEventData(game.Player().QorvEventData->m_events);
   for (const bool hasCrystals : {false, true}) {
     game.Player().Info->CrystalInventory->HasRevievedCrystal = hasCrystals;
-    for (const int32_t id : {c_raid, c_meltdown, c_loosening}) {
-      const Ref<QorvEventInstance> event = ScreenEvents::Start(game.Player(), id, 5);
-      const TestScreen banner = game.Open("EventStartingNotice");
-      banner.Get<ProgressNotificationEventStartingUI>()->Init(EventStartingData(event->Identifier()));
-      TestClock::Frames(2);
-      EXPECT_EQ(banner.IsOpen(), hasCrystals || id == c_raid) << id;
-    }
+    notices->QueueEventStartingNotification();
+    EXPECT_EQ(CountBanners(), hasCrystals ? 2 : 1);
   }
 }
 

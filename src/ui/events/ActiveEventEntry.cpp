@@ -109,7 +109,8 @@ void ActiveEventEntry::RefreshView() {
   if (m_showEventCurrency && m_activeEventsUI) m_activeEventsUI->Load3DModel(m_eventInstance);
 }
 
-// A booster increases the points for progress bars, and opens the closed places of the event's map.
+// A booster increases the points for progress bars and the currency of markets, and opens the closed places of the
+// event's map.
 static bool CanGainFromBooster(const QorvEventInstance& a_event) {
   const QorvEventData* record = LiveEvents::Record();
   if (!record) return false;
@@ -125,7 +126,8 @@ static bool CanGainFromBooster(const QorvEventInstance& a_event) {
     });
   };
   return std::ranges::any_of(record->m_activeThermometerContainer.FindAll(a_event), isUnfinished) ||
-         std::ranges::any_of(record->m_activeMapContainer.FindAll(a_event), hasClosedPlace);
+         std::ranges::any_of(record->m_activeMapContainer.FindAll(a_event), hasClosedPlace) ||
+         !record->m_activeMarketContainer.FindAll(a_event).empty();
 }
 
 void ActiveEventEntry::UpdateAcceleratorButton() {

@@ -15,6 +15,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstance.h"
+#include "simulation/world/events/QorvEventManager.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "tests/support/TestScreens.h"
 #include "tests/ui/guild/TestGuildScreens.h"
@@ -193,6 +194,13 @@ TEST_F(ActiveEventsUITest, OffersBoosterWhileItHasAnEffect) {
   ScreenEvents::FillBars(game.Player(), 0.5f);
   TestClock::Frames(9);
   EXPECT_TRUE(screen.IsShown("Squatters/Booster"));
+}
+
+TEST_F(ActiveEventsUITest, OffersBoosterForCurrencyOfMarket) {
+  QorvEventManager::FindEvent(c_harvest)->m_boosterID = QorvEventManager::FindEvent(c_squatters)->m_boosterID;
+  Start(c_harvest, 5);
+  ScreenEvents::FillBars(game.Player(), 1);
+  EXPECT_TRUE(Open().IsShown("Harvest/Booster"));
 }
 
 TEST_F(ActiveEventsUITest, RemindsOfBalanceAfterEvent) {

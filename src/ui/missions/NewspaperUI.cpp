@@ -138,6 +138,7 @@ void NewspaperUI::RefreshPanel(NewspaperEntry* a_entry) {
 }
 
 void NewspaperUI::ClosePanel(const std::string& a_closedSource) {
+  if (IsClosing()) return;
   QorvAnalytics::NewspaperUIClosed(!m_openedFromButton, a_closedSource);
   StopAll();
   QorvBaseUI::CloseUI(false);

@@ -148,9 +148,7 @@ void ServerActionManager::BatchProcessedResponse(const Response* a_response, con
   if (!a_response) return;
   const std::optional<ErrorCodes> error = a_response->StatusCode == 0 ? ErrorCodes::OK : a_response->Error();
   if (error == ErrorCodes::ActionBatchFail || error == ErrorCodes::BatchSaveStartFail) {
-    m_syncFailMessage = a_response->StatusMessage;
-    if (!m_isReportingSyncError) Start(ReportSyncErrorCR());
-    return;
+    return ReportSyncError(*a_response);
   }
   std::vector<Value> results;
   if (error == ErrorCodes::OK) results = a_response->GetEach();
@@ -165,6 +163,10 @@ static bool IsFighting() {
   return stage == CombatManager::Stage::CombatUnderWay || stage == CombatManager::Stage::PostCombat;
 }
 
+void ServerActionManager::ReportSyncError(const Response& a_response) {
+  m_syncFailMessage = a_response.StatusMessage;
+  if (!m_isReportingSyncError) Start(ReportSyncErrorCR());
+}
 // Waits until the current battle and its summary have ended, because the reload would end the battle, and a duel would
 // count as lost. The server still accepts the battle's result, although it refuses the actions of this device.
 Routine ServerActionManager::ReportSyncErrorCR() {

@@ -83,6 +83,8 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   // Call if the connection is lost, or if the server's copy of the player differs. Shows an error, then reloads the
   // player.
   void Disconnected(ConnectionProblem a_problem, const std::string& a_source);
+  // Call if a response reports that the server's copy differs. Calls Disconnected after the current battle.
+  void ReportSyncError(const Response& a_response);
 
   // Actions that are not part of a batch yet.
   const std::vector<Ref<ServerAction>>& WaitingActions() const { return m_actions; }

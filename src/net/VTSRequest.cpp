@@ -109,7 +109,7 @@ Routine VTSRequest::Process() {
       m_success = call->Response->StatusCode == 0;
       // Another device has changed the player. ServerActionManager checks the responses to batches itself.
       if (!m_success && m_options.waitForActions && call->Response->Error() == ErrorCodes::ActionBatchFail) {
-        ServerActionManager::Get().Disconnected(ServerActionManager::ConnectionProblem::SyncError, m_vtsReqURL);
+        ServerActionManager::Get().ReportSyncError(*call->Response);
       }
       if (m_success || m_options.callNormalCallbackOnFailure) {
         OnSuccess(call->Response.Get());

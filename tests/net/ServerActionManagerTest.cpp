@@ -520,12 +520,12 @@ TEST_F(ServerActionManagerTest, AppliesActionsOnceAndInOrderDespiteLostResponses
 }
 
 TEST_F(ServerActionManagerTest, ReloadsThePlayerIfARequestIsOutOfStep) {
-  server.Reply("Upgrade", R"({"status":1,"statusMessage":"","result":"ActionBatchFail"})");
+  server.Reply("Upgrade", R"({"status":1,"statusMessage":"m","result":"ActionBatchFail"})");
   ServerActionManager::SendVTSRequest("CrystalAPI/Upgrade", {}, nullptr);
   server.Frames([&] { return boxes.empty(); });
   server.Pass(1);
   ASSERT_EQ(boxes.size(), 1u);
-  EXPECT_EQ(resyncs.at(0).first, 1);
+  EXPECT_THAT(resyncs, ElementsAre(std::pair(1, std::string("m"))));
   boxes[0].onOK();
   EXPECT_EQ(reloads, 1);
 }

@@ -43,6 +43,7 @@ Json UpdateTown(const ActionCall& a_call) {
   Json& town = a_call.player.At("Town");
   town.Set("Grid", a_call.action["m_grid"]);
   town.Set("m_towerSlots", towers);
+  town.Set("Version", TownDataManager::Get().CurrentTownVersion());
   // Without these buildings, nobody could win against the town. The client's editor does not remove them.
   ActionCall::Check(CountStarBuildings(a_call) >= stars, "A building that gives stars is missing.");
   return {};

@@ -189,6 +189,10 @@ struct TownEditorTest : Journey {
   }
 };
 
+// The layout was created for an older version of the town.
+struct OldLayoutTest : Journey {
+  OldLayoutTest() : Journey({.content = ContentWith({{"Trained", "\"Version\": 1,", "\"Version\": 0,"}})}) {}
+};
 struct LostResponsesTest : TownEditorTest, testing::WithParamInterface<int> {};
 
 TEST_F(TownEditorTest, ResetsToLayoutBeforeEditing) {
@@ -295,6 +299,16 @@ TEST_P(LostResponsesTest, DiscardsLayoutIfOtherDeviceHasLoadedTown) {
   EXPECT_EQ(StoredTown(), stored);
 }
 INSTANTIATE_TEST_SUITE_P(, LostResponsesTest, testing::Values(0, 1));
+
+// Otherwise, each start would open the editor.
+TEST_F(OldLayoutTest, BecomesCurrentWhenStored) {
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  TestGameServer::Pass(1);
+  Seen<TownEditHUDUI>().Press("Done");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Version"].AsInt(), 1);
+  ExpectSameOn(server);
+}
 
 TEST_F(TownEditorTest, ReportsOtherDeviceBeforeEditing) {
   LoadOnTablet();

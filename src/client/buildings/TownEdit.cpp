@@ -14,6 +14,7 @@
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/town/TownData.h"
+#include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/grid/BuildingTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
@@ -64,6 +65,7 @@ void TownEdit::Store(std::function<void()> a_onStored) {
   const auto action = New<UpdateTownAction>();
   action->m_grid = held.empty() ? grid : grid->PackWithout(held);
   action->m_towerSlots = *town->Data->m_towerSlots;
+  town->Data->Version = TownDataManager::Get().CurrentTownVersion();  // the server does the same
   action->OnActionProcessed = [grid, onStored = std::move(a_onStored)](ServerAction&, const Value&) {
     // If the player data was reloaded before the server had received this layout, it contains the old layout until it
     // is reloaded again.

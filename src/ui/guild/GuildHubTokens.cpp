@@ -497,7 +497,7 @@ int32_t GuildChatView::GetNumberOfDonationsInAchievement() {
 }
 
 // Informs the missions of donations that the server has counted but this client has not. QorvGuildManager reports the
-// donations of the current update itself, after loading the members and before OnGuildInfoRetrieved.
+// donations of the current update itself, before OnGuildInfoRetrieved.
 void GuildChatView::VerifyDonationAmount() {
   constexpr int64_t c_mostAtOnce = 10'000;
   const QorvGuildManager* guilds = QorvGuildManager::Instance();

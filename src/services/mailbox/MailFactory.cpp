@@ -1,5 +1,7 @@
 #include "services/mailbox/MailFactory.h"
 
+#include <algorithm>
+
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -123,14 +125,14 @@ void MailFactory::CustomerSupportMessage::ReadGifts(const std::string& a_action,
     const auto sku = a_payload["templateId"].AsText();
     const auto quantity = a_payload["quantity"].AsInt();
     if (sku && quantity) {
-      m_gifts.push_back(New<SocialGift>(*sku, *quantity));
+      AddGift(*sku, *quantity);
     } else {
       log::Final(MailboxManager::SubSys.Critical() + "Invalid items Format: [" + a_payload.ToText() + "]");
     }
   } else if (a_action == ACTION_GIFT || a_action == ACTION_GIFT_CURRENCY) {
     for (const JsonMember& gift : a_payload.Members()) {
       if (const auto quantity = gift.value.AsInt()) {
-        m_gifts.push_back(New<SocialGift>(gift.name, *quantity));
+        AddGift(gift.name, *quantity);
       } else {
         log::Final(MailboxManager::SubSys.Critical() + "Invalid currency Format: [" +
                    Json::Object({{gift.name, gift.value}}).ToText() + "]");
@@ -139,6 +141,13 @@ void MailFactory::CustomerSupportMessage::ReadGifts(const std::string& a_action,
   } else {
     log::Final(MailboxManager::SubSys.Critical() + "Unknown Gift Format: [" + a_payload.ToText() + "]");
   }
+}
+
+// Combines gifts of the same product, because the server grants each product of a mail only once.
+void MailFactory::CustomerSupportMessage::AddGift(const std::string& a_sku, int32_t a_quantity) {
+  const auto same = std::ranges::find(m_gifts, a_sku, &SocialGift::SKU);
+  if (same == m_gifts.end()) return m_gifts.push_back(New<SocialGift>(a_sku, a_quantity));
+  *same = New<SocialGift>(a_sku, (*same)->Quantity() + a_quantity);
 }
 
 void MailFactory::CustomerSupportMessage::Collect() {

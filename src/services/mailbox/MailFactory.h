@@ -142,6 +142,7 @@ class MailFactory : public Object {
 
    private:
     void ReadGifts(const std::string& a_action, const Json& a_payload);
+    void AddGift(const std::string& a_sku, int32_t a_quantity);
     std::vector<Ref<SocialGift>> m_gifts;
   };
 

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "services/friends/SocialGift.h"
+#include "services/mailbox/MailFactory.h"
+
 namespace qorv::Mailbox {
 namespace {
 
@@ -22,6 +25,16 @@ TEST(MailMessageTest, ReadsActionsListedInConsumed) {
   EXPECT_EQ(items.JSON->size(), 3U);
   EXPECT_TRUE(Read(R"({"action":{"Gift":{"A":1}}})")->Attachments.empty());
   EXPECT_TRUE(Read(R"({"action":"broken"})")->Attachments.empty());
+}
+
+TEST(MailMessageTest, CombinesGiftsOfSameProduct) {
+  const Ref<Message> message =
+      Read(R"({"action":{"consumed":{"Gift":false,"items":false},"Gift":[{"A":1,"B":2},{"A":4}],)"
+           R"("items":{"templateId":"A","quantity":8}}})");
+  const auto letter = New<MailFactory::CustomerSupportMessage>(*message);
+  ASSERT_EQ(letter->Gifts().size(), 2U);
+  EXPECT_EQ(letter->Gifts()[0]->Quantity(), 13);
+  EXPECT_EQ(letter->Gifts()[1]->Quantity(), 2);
 }
 
 TEST(MailMessageTest, CacheFormatKeepsAllFields) {

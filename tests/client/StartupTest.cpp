@@ -386,6 +386,20 @@ TEST_F(StartupTest, IgnoresBoxClosedAfterScreenWasDestroyed) {
   shown.boxes[0].onOK();
 }
 
+TEST_F(StartupTest, ShowsMissingStorePageAboveRequiredUpdate) {
+  LastingBoxes shown;
+  const MessageBoxPort::Installation installed(shown);
+  size_t boxesBelow = 0;
+  Device::SetHasPlayer(true);
+  Device::OnStorePageMissing.Add(nullptr, [&] { boxesBelow = shown.boxes.size(); });
+  server.Put("/versions.txt", "1.9A");
+  Scenes::Load("PatchingScene");
+  server.Frames([&] { return shown.boxes.empty(); });
+  const std::function<void()> confirm = shown.boxes.at(0).onOK;
+  confirm();
+  EXPECT_EQ(boxesBelow, 2U);
+}
+
 struct DamagedProgramTest : StartupTest, testing::WithParamInterface<const char*> {};
 INSTANTIATE_TEST_SUITE_P(, DamagedProgramTest, testing::Values("Player_Root.ab", "ClientConfig.xml"));
 

@@ -141,10 +141,11 @@ const QORVUIPatching::MessagePromptButtonData* QORVUIPatching::GetMessagePromptB
   return found == m_messagePromptButtons.end() ? nullptr : &*found;
 }
 
-// Repeats the prompt, since this client cannot be used any more.
+// Repeats the prompt, since this client cannot be used any more. OpenUpdatePage may show a message, which must appear
+// above the prompt.
 void QORVUIPatching::OnUpdateMessagePromptConfirmAndRepeat() {
-  AssetFactoryPatcher::OpenUpdatePage();
   DisplayMessagePrompt(MessagePromptType::GAME_UPDATE_REQUIRED);
+  AssetFactoryPatcher::OpenUpdatePage();
 }
 
 }  // namespace qorv

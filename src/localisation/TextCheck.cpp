@@ -65,7 +65,8 @@ std::vector<std::string> CheckTextFile(const TextResource& a_file) {
 [[maybe_unused]] const bool s_registered = [] {
   Content::AddCheck([](const EngineObject& a_asset) -> std::vector<std::string> {
     const auto* file = dynamic_cast<const TextResource*>(&a_asset);
-    const bool hasTexts = file && Content::Load<TextResource>("Strings/" + file->Name()) == file;
+    const bool isXml = file && file->Text().starts_with('<');  // the list of a language's files
+    const bool hasTexts = file && !isXml && Content::Load<TextResource>("Strings/" + file->Name()) == file;
     return hasTexts ? CheckTextFile(*file) : std::vector<std::string>();
   });
   return true;

@@ -9,7 +9,8 @@ using testing::HasSubstr;
 
 TEST(TextCheck, ReportsMissingLinesAndIncompleteMarkup) {
   LogLines logged;
-  ContentFiles files({{"resources/Strings/Safes.txt", "Price\n%t$NUM$ {coin[1]|coins}\nNothing\n"}});
+  ContentFiles files({{"resources/Strings/Safes.txt", "Price\n%t$NUM$ {coin[1]|coins}\nNothing\n"},
+                      {"resources/Strings/LocaleManifest.de-DE.xml", "<Objects></Objects>"}});
   EXPECT_TRUE(Content::CheckAll()) << logged.Text();
 
   files.Write({{"resources/Strings/Safes.txt", "Price\n$NUM {coin[1]|coins}\nAn oak chest\nIron\nIron safe"}});

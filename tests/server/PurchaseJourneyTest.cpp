@@ -175,7 +175,7 @@ TEST_F(PurchaseJourneyTest, DeliversOnceIfReceiptCannotBeDeleted) {
 
   CatalogManager::Get().LoadCatalogAsync();
   Wait([] { return CatalogManager::Get().IsLoading(); });
-  const auto availability = [] { return Catalog::Get().GetItem("tp_small")->StoredAvailability(); };
+  const auto availability = [] { return Catalog::Get().GetItem("tp_small")->availability(); };
   EXPECT_EQ(availability(), Item::Availability::Pending);
   std::filesystem::remove(obstacle);
   Purchasing::GetPendingPurchases();

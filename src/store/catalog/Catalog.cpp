@@ -217,8 +217,8 @@ static std::optional<Catalog::Data> ReadReply(const QVWWW::Request& a_request) {
 static bool ContainsBanner(const ItemCategory& a_category, const std::unordered_map<std::string, Item*>& a_items) {
   return std::ranges::any_of(a_category.skus, [&](const std::string& a_sku) {
     const auto found = a_items.find(a_sku);
-    if (found == a_items.end() || found->second->banner.empty()) return false;
-    return found->second->StoredAvailability() == Item::Availability::Available && found->second->purchasable != 0;
+    return found != a_items.end() && !found->second->banner.empty() &&
+           found->second->availability() == Item::Availability::Available;
   });
 }
 

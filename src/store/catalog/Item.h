@@ -52,7 +52,6 @@ class Item final : public StorePicture {
 
   // Returns NotAvailable if no more purchases are possible.
   Availability availability() const;
-  Availability StoredAvailability() const { return m_availability; }
   void SetAvailability(Availability a_availability) { m_availability = a_availability; }
   bool missingFromVendor = false;  // the device's store does not sell the item
   Ref<IReceipt> pendingReceipt;

@@ -76,14 +76,13 @@ void Purchasing::Purchase(const std::string& a_sku, const Callback& a_callback) 
 }
 
 void Purchasing::StartPurchase(const Ref<Item>& a_item, const Callback& a_callback) {
-  const Item::Availability stored = a_item->StoredAvailability();
-  if (stored == Item::Availability::NotAvailable ||
-      (stored == Item::Availability::Available && a_item->purchasable == 0)) {
+  const Item::Availability availability = a_item->availability();
+  if (availability == Item::Availability::NotAvailable) {
     if (a_callback) {
       a_callback(Response(a_item, State::Validate, RESPONSE_CODE_TIMEOUT,
                           "Item is not available, may not be configured in vendor or has no more purchases allowed"));
     }
-  } else if (stored == Item::Availability::Pending && a_item->pendingReceipt) {
+  } else if (availability == Item::Availability::Pending && a_item->pendingReceipt) {
     QueueTransaction(New<PendingTransaction>(a_item, a_item->pendingReceipt, true, a_callback));
   } else if (a_item->currency == TenderType::Real) {
     QueueTransaction(New<RealTransaction>(a_item, a_callback));

@@ -22,6 +22,15 @@ Ref<Object> Creator::Create(const CreateParams& a_params) {
   return params ? CreateProduct(*params) : nullptr;
 }
 
+Ref<PurchaseInfo> Creator::Info(int32_t a_quantity, const std::string& a_transRefNum, LedgerReason a_reason) const {
+  const auto info = New<PurchaseInfo>(a_reason);
+  info->itemType = ItemType;
+  info->quantity = a_quantity;
+  info->templateId = ID();
+  info->transactionReferenceNumber = a_transRefNum;
+  return info;
+}
+
 void Creator::OnBeforeSerialize() {
   if (ItemType && ItemType->Name().empty()) ItemType = New<LedgerItemType>(Type().FullName(), ItemType->Kind());
 }
@@ -33,16 +42,6 @@ CurrencyCreator::CurrencyCreator() {
 void CurrencyCreator::OnAfterDeserialize() {
   m_id = HashAlgorithms::DJBHash(Name());
   ItemType = New<LedgerItemType>(Name(), PurchaseType::Resource);
-}
-
-Ref<PurchaseInfo> CurrencyCreator::Info(int32_t a_quantity, const std::string& a_transRefNum,
-                                        LedgerReason a_reason) const {
-  const auto info = New<PurchaseInfo>(a_reason);
-  info->itemType = ItemType;
-  info->quantity = a_quantity;
-  info->templateId = m_id;
-  info->transactionReferenceNumber = a_transRefNum;
-  return info;
 }
 
 Ref<Object> CurrencyCreator::CreateProduct(const StoreCreateParams& a_params) {

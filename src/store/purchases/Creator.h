@@ -45,6 +45,8 @@ class Creator : public Factory::ICreator {
   virtual void RequestAgain(const OwedProduct& /*a_product*/, const Ref<LootBundle>& /*a_bundle*/) {}
 
   Ref<Object> Create(const CreateParams& a_params) final;
+  // Describes a purchase or refund of this product for the ledger.
+  Ref<PurchaseInfo> Info(int32_t a_quantity, const std::string& a_transRefNum, LedgerReason a_reason) const;
   void OnBeforeSerialize() override;
 };
 
@@ -62,8 +64,6 @@ class CurrencyCreator : public Creator {
   void OnAfterDeserialize() override;
 
  private:
-  Ref<PurchaseInfo> Info(int32_t a_quantity, const std::string& a_transRefNum, LedgerReason a_reason) const;
-
   uint32_t m_id = 0;
 };
 

@@ -138,12 +138,7 @@ void CreateItemsState::Grant(const Product& a_product, const Decimal& a_share, c
   if (isJournaled && journal.HasCreatedItem(m_transactionRefNumber, a_product.itemId)) return;
   Currency* paid = Exchange::GetCurrency(m_purchasedItem->currencyType);
   if (!paid) throw std::runtime_error("Unknown currency " + m_purchasedItem->currencyType);
-  const auto info = New<PurchaseInfo>(LedgerReason::Purchase);
-  info->itemType = creator->ItemType;
-  info->quantity = a_product.quantity;
-  info->templateId = creator->ID();
-  info->transactionReferenceNumber = a_ledgerReference;
-  paid->Subtract(a_share, info.Get());
+  paid->Subtract(a_share, creator->Info(a_product.quantity, a_ledgerReference, LedgerReason::Purchase).Get());
 
   Creator::StoreCreateParams params;
   params.Quantity = a_product.quantity;

@@ -88,12 +88,7 @@ void Purchasing::RefundItems(const RefundData& a_refund) {
     auto* creator = Factory::ItemFactory().GetCreator<Creator>(product.itemId);
     if (!creator || !creator->CanRefund()) continue;
     if (currency) {
-      const auto info = New<PurchaseInfo>(LedgerReason::Refund);
-      info->itemType = creator->ItemType;
-      info->templateId = creator->ID();
-      info->quantity = product.quantity;
-      info->transactionReferenceNumber = a_refund.transRefNum;
-      currency->Add(product.price, info.Get());
+      currency->Add(product.price, creator->Info(product.quantity, a_refund.transRefNum, LedgerReason::Refund).Get());
     }
     creator->Refund(product.quantity, a_refund.transRefNum, LedgerReason::Refund);
     RefundEvent.Raise(product);

@@ -46,11 +46,7 @@ void QorvCurrencyCreator::RequestAgain(const OwedProduct& a_product, const Ref<L
 }
 
 void QorvCurrencyCreator::Refund(int32_t a_quantity, const std::string& a_transRefNum, LedgerReason a_reason) {
-  const auto info = New<PurchaseInfo>(a_reason);
-  info->itemType = ItemType;
-  info->quantity = a_quantity;
-  info->templateId = ID();
-  info->transactionReferenceNumber = a_transRefNum;
+  const Ref<PurchaseInfo> info = Info(a_quantity, a_transRefNum, a_reason);
   const auto message = New<PurchaseCurrencyMessage>();
   message->ItemID = Name();
   message->TransactionRef = a_transRefNum;

@@ -20,21 +20,11 @@ namespace qorv {
 
 QORV_DESCRIBE(StoreGrant) {}
 
-static Ref<PurchaseInfo> InfoFor(const Creator& a_creator, int32_t a_quantity, const std::string& a_reference,
-                                 LedgerReason a_reason) {
-  const auto info = New<PurchaseInfo>(a_reason);
-  info->itemType = a_creator.ItemType;
-  info->quantity = a_quantity;
-  info->templateId = a_creator.ID();
-  info->transactionReferenceNumber = a_reference;
-  return info;
-}
-
 void StoreGrant::RequestGoods(const Creator& a_creator, const Creator::StoreCreateParams& a_params, Request a_request) {
   const auto grant = New<StoreGrant>();
   grant->m_product = a_creator.Name();
   grant->m_request = std::move(a_request);
-  grant->m_info = InfoFor(a_creator, a_params.Quantity, a_params.TransRefNum, a_params.Reason);
+  grant->m_info = a_creator.Info(a_params.Quantity, a_params.TransRefNum, a_params.Reason);
   grant->m_mayBeMade = a_params.MayBeMade;
   grant->m_mayFail = a_params.MayFail;
   grant->Note("Create");
@@ -56,8 +46,8 @@ void StoreGrant::RequestAgain(const Creator& a_creator, const OwedProduct& a_pro
   const auto grant = New<StoreGrant>();
   grant->m_product = a_creator.Name();
   grant->m_request = std::move(a_request);
-  grant->m_info = InfoFor(a_creator, a_product.quantity, a_product.transRefNum,
-                          a_product.mailKey.empty() ? LedgerReason::Purchase : LedgerReason::Gift);
+  grant->m_info = a_creator.Info(a_product.quantity, a_product.transRefNum,
+                                 a_product.mailKey.empty() ? LedgerReason::Purchase : LedgerReason::Gift);
   grant->m_bundle = a_bundle;
   grant->m_isApplied = false;
   grant->m_request.message->SKU = a_product.sku;

@@ -5,7 +5,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/missions/TellMissions.h"
-#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
@@ -19,24 +19,14 @@ QORV_DESCRIBE(QorvTokenCreator) {
   type.Implements<IItemDisplayProvider, ITokenDisplayProvider>();
 }
 
-static Ref<LootTableReward> RewardOf(const PurchaseTokenResponse& a_response) {
-  if (const auto tower = BuildingManager::Get().GetResourceTemplate(a_response.ResourceID)) {
-    return New<DefenseTowerTokenReward>(tower->TemplateID, a_response.Amount);
-  }
-  const auto unit = UnitManager::Get().GetResourceTemplate(a_response.ResourceID);
-  return unit ? Ref<LootTableReward>(New<CitizenTokenReward>(unit->UnitTemplateID, a_response.Amount)) : nullptr;
-}
-
 StoreGrant::Request QorvTokenCreator::MakeRequest() const {
   const auto message = New<PurchaseTokenMessage>();
   message->HandleID = QorvUserManager::LocalPlayerHandleID();
   message->ResourceID = Name();
   const auto read = [](const StoreGrant::Reply& a_reply) -> std::optional<StoreGrant::Loot> {
     const auto response = a_reply.Get<Ref<PurchaseTokenResponse>>();
-    const Ref<LootTableReward> reward = response ? RewardOf(*response) : nullptr;
-    if (!reward) return std::nullopt;
-    const auto rewards = New<LootTableRewards>();
-    rewards->Rewards.push_back(reward);
+    const auto rewards = response ? GrantToPlayer::CreateTokenRewards(response->ResourceID, response->Amount) : nullptr;
+    if (!rewards) return std::nullopt;
     const auto apply = [rewards](const Ref<PurchaseInfo>& a_info) {
       GrantToPlayer::Rewards(*rewards, a_info);
       TellMissions({TownOfPlayer()}, ToldTo::Missions);

@@ -4,18 +4,15 @@
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
-#include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/PvpBandShopManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
-#include "simulation/town/buildings/BuildingManager.h"
-#include "simulation/units/TowerDataTemplate.h"
-#include "simulation/units/UnitManager.h"
-#include "simulation/units/UnitTemplate.h"
+#include "simulation/units/ITokenResourceObject.h"
 #include "simulation/world/PvPData.h"
 #include "store/purchases/Creator.h"
+#include "store/shop/goods/GrantToPlayer.h"
 #include "store/shop/goods/StoreMessages.h"
 
 namespace qorv {
@@ -126,14 +123,6 @@ bool QorvTokenStoreItem::Buy(Callback a_callback, int32_t a_quantity) {
       std::move(a_callback));
 }
 
-static Ref<LootTableReward> TokensOf(const std::string& a_resourceID, int32_t a_amount) {
-  if (const auto tower = BuildingManager::Get().GetResourceTemplate(a_resourceID)) {
-    return New<DefenseTowerTokenReward>(tower->TemplateID, a_amount);
-  }
-  const auto unit = UnitManager::Get().GetResourceTemplate(a_resourceID);
-  return unit ? Ref<LootTableReward>(New<CitizenTokenReward>(unit->UnitTemplateID, a_amount)) : nullptr;
-}
-
 // The server may have sold more tokens than this client knows. In this case, it sells nothing now and reports its own
 // numbers.
 Ref<LootTableRewards> QorvTokenStoreItem::Take(const Reply& a_reply, int32_t a_quantity, PurchaseInfo& a_info) {
@@ -149,11 +138,7 @@ Ref<LootTableRewards> QorvTokenStoreItem::Take(const Reply& a_reply, int32_t a_q
     count = sold->IsSyncMessage ? sold->TokenCount : count + a_quantity;
   }
   RefreshDisplayCost();
-  const Ref<LootTableReward> tokens = TokensOf(sold->ResourceID, amount);
-  if (!tokens) return nullptr;
-  const auto rewards = New<LootTableRewards>();
-  rewards->Rewards.push_back(tokens);
-  return rewards;
+  return GrantToPlayer::CreateTokenRewards(sold->ResourceID, amount);
 }
 
 }  // namespace qorv

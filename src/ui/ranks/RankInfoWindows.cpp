@@ -20,14 +20,13 @@
 #include "simulation/town/TownDataTemplate.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/town/buildings/BuildingTemplate.h"
-#include "simulation/town/land/TowerDeploymentArea.h"
-#include "simulation/town/land/TowerDeploymentManager.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/safes/MeteorLevelEntry.h"
 #include "ui/safes/SafeSlot.h"
+#include "ui/town/LevelGains.h"
 
 namespace qorv {
 
@@ -90,7 +89,8 @@ void RankTownInfoWindowView::SetNumText(int32_t a_num, const Ref<LocalizedText>&
   if (a_num > 0) UIUtils::SetMadlibArgs(a_text, "NUM", Value(a_num), true);
 }
 
-// Returns the increase in the health of buildings over the previous level, in per cent.
+// Returns the increase in the health of buildings over the previous level, in per cent. Unlike
+// LevelGains::buildingHealth, it is rounded, and 0 above level 9.
 static int32_t GainOfHealth(int32_t a_level) {
   constexpr int32_t c_measured = 1, c_first = 2, c_last = 9;
   const Ref<BuildingTemplate> building = BuildingManager::Get().FindBuilding(c_measured);
@@ -100,33 +100,21 @@ static int32_t GainOfHealth(int32_t a_level) {
   return before > 0 ? static_cast<int32_t>(std::nearbyint((now - before) / before * 100)) : 0;
 }
 
-static bool HasNewTowerZones(int32_t a_level) {
-  const auto& manifest = TowerDeploymentManager::Get().Manifest;
-  if (!manifest || a_level < 1) return false;
-  const auto index = static_cast<size_t>(a_level) - 1;
-  return std::ranges::any_of(manifest->DeploymentAreas, [index](const auto& a_area) {
-    return index < a_area->m_levels.size() && !a_area->m_levels[index].m_addedTiles.empty();
-  });
-}
-
 void RankTownInfoWindowView::RefreshView(int32_t a_level, int32_t a_newPOIs) {
   if (m_levelText) m_levelText->SetText(std::to_string(a_level));
-  const TownDataManager& towns = TownDataManager::Get();
-  const TownDataTemplate* town = towns.FindTownData(a_level);
+  const TownDataTemplate* town = TownDataManager::Get().FindTownData(a_level);
   if (!town) return;
-  const TownDataTemplate* before = towns.FindTownData(a_level - 1);
-  int32_t buildings = 0;
-  for (const auto& building : town->m_buildingTemplateDatas) buildings += building->BuildingTemplateIndex;
-  SetNumText(town->m_additionalDefenseSlots, m_towerSlotText);
-  SetNumText(town->m_additionalWallPieces, m_newWallsText);
-  SetNumText(buildings, m_newBuildingsText);
+  const LevelGains gains = LevelGains::Between(a_level - 1, a_level);
+  SetNumText(gains.towerSlots, m_towerSlotText);
+  SetNumText(gains.wallPieces, m_newWallsText);
+  SetNumText(gains.buildings, m_newBuildingsText);
   SetNumText(GainOfHealth(a_level), m_buildingHPText);
   SetNumText(a_newPOIs, m_newPOIText);
-  SetNumText(before ? town->m_totalTowerPts - before->m_totalTowerPts : 0, m_newTowerPointsText);
-  SetNumText(before ? town->m_totalConstructionPts - before->m_totalConstructionPts : 0, m_newConstructionPointsText);
+  SetNumText(a_level > 1 ? gains.towerPoints : 0, m_newTowerPointsText);
+  SetNumText(a_level > 1 ? gains.constructionPoints : 0, m_newConstructionPointsText);
 
   UIUtils::SetActive(m_guildAccessObject, Guilds().JoinGuildMinPlayerLevel() == a_level);
-  UIUtils::SetActive(m_newTowerZonesObject, HasNewTowerZones(a_level));
+  UIUtils::SetActive(m_newTowerZonesObject, gains.towerZones > 0);
   const SafeTemplate* safe =
       town->m_awardedSafeID > 0 ? SafeManager::Get().GetSafeTemplate(town->m_awardedSafeID) : nullptr;
   UIUtils::SetActive(m_bonusRewardGO, safe != nullptr);

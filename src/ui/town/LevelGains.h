@@ -1,5 +1,5 @@
-// The gains for the town editor from one or more town levels. Shown by the summary of a level-up, and by the editor
-// when it is first opened afterwards.
+// The gains for the town editor from one or more town levels. Shown by the summary of a level-up, by the editor when it
+// is first opened afterwards, and by the list of town levels.
 #pragma once
 
 #include <cstdint>

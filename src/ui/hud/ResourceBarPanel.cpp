@@ -101,14 +101,12 @@ void ResourceBarPanel::UpdateDisplay(int32_t a_value, bool a_lerp) {
 
 void ResourceBarPanel::Show(int32_t a_value) {
   m_countRoutine.Stop();
-  m_countRoutine = {};
   ShowNumber(a_value);
   m_lastFinalTargetValue = a_value;
 }
 
 void ResourceBarPanel::CountTo(int32_t a_value) {
   m_countRoutine.Stop();
-  m_countRoutine = {};
   const int32_t trueDelta = a_value - std::exchange(m_lastFinalTargetValue, a_value);
   if (a_value == m_currentTextValue || !Owner().Shown()) {
     ShowNumber(a_value);
@@ -140,7 +138,6 @@ Routine ResourceBarPanel::CountCR(int32_t a_start, int32_t a_final, int32_t a_tr
   } while (elapsed < m_duration);
   ShowNumber(a_final);
   PlaySound("UI_CountEnd");
-  m_countRoutine = {};
   WorldRegionTownNameHUDUI::del_SAFEChanged.Raise();
 }
 
@@ -177,10 +174,7 @@ void ResourceBarPanel::SetFinalUpdateValue(int32_t a_value) {
 
 std::shared_ptr<void> ResourceBarPanel::Hold() {
   if (std::shared_ptr<void> holders = m_holders.lock()) return holders;
-  if (m_lastFinalTargetValue >= m_currentTextValue) {  // a payment may continue to count down
-    m_countRoutine.Stop();
-    m_countRoutine = {};
-  }
+  if (m_lastFinalTargetValue >= m_currentTextValue) m_countRoutine.Stop();  // a payment may continue to count down
   struct Holders {
     Ref<ResourceBarPanel> bar;
     ~Holders() {
@@ -200,9 +194,7 @@ void ResourceBarPanel::ReleaseHolders() {
 
 void ResourceBarPanel::LockChanges(bool a_lock) {
   m_lock = a_lock ? Hold() : nullptr;
-  if (!a_lock) return;
-  m_countRoutine.Stop();
-  m_countRoutine = {};
+  if (a_lock) m_countRoutine.Stop();
 }
 
 // --- Arriving icons ---
@@ -281,7 +273,6 @@ void ResourceBarPanel::OnEnabled() {
 
 void ResourceBarPanel::OnDisabled() {
   StopAll();
-  m_countRoutine = {};
   UpdateToBeCurrent(false);
 }
 

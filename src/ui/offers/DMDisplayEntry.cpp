@@ -36,12 +36,6 @@ QORV_DESCRIBE(DMDisplayEntry) {
 DMDisplayEntry::DMDisplayEntry() = default;
 DMDisplayEntry::~DMDisplayEntry() = default;
 
-const DMOfferSettings& DMDisplayEntry::Settings() {
-  static const Ref<DMOfferSettings> empty = New<DMOfferSettings>();
-  const Ref<TemplateObject> found = GameSettings::Game().DMOfferSettings();
-  const auto* settings = dynamic_cast<const DMOfferSettings*>(found.Get());
-  return settings ? *settings : *empty;
-}
 static std::string TextOf(LocalizationText* a_text) {
   return a_text ? a_text->Text() : "";
 }
@@ -69,7 +63,7 @@ void DMDisplayEntry::Init(const DMOfferDisplayData& a_product, TokenSize a_size,
   m_unitId = m_towerId = INVALID_ID;
   m_rarity = a_product.DisplayRarity();
   ShowQuantity(a_product.GetProduct().quantity, false);
-  ShowNameAs(a_product.GetItemName(), Settings().GetDisplayEntryTextColor(m_rarity));
+  ShowNameAs(a_product.GetItemName(), DMOfferSettings::Current()->GetDisplayEntryTextColor(m_rarity));
   ShowSlots(false, true, false);
   EnableExtraCards(true);
   if (const SafeTemplate* safe = a_product.GetSafe()) {
@@ -86,7 +80,7 @@ void DMDisplayEntry::Init(const DMOfferDisplayData& a_product, TokenSize a_size,
       ShowQuantity((*token)->m_overrideAmount, a_showX);
       UIUtils::SetActive(m_freeObject, (*token)->m_freeInDMOffer);
     }
-    if (m_glowImage) m_glowImage->SetColor(Settings().GetAnimationGlowColor(m_rarity));
+    if (m_glowImage) m_glowImage->SetColor(DMOfferSettings::Current()->GetAnimationGlowColor(m_rarity));
   }
   UIUtils::SetInteractive(m_entryButton, m_unitId != INVALID_ID || m_towerId != INVALID_ID);
 }
@@ -98,8 +92,8 @@ void DMDisplayEntry::ShowToken(const Token& a_token, TokenSize a_size) {
   SpriteDisplayData::UpdateImage(m_typeIcon, hasPortrait ? a_token.portrait : game.GetBlankTokenIcon(a_size, m_rarity));
   if (!hasPortrait) SpriteDisplayData::UpdateImage(m_tokenIcon, a_token.icon);
   ShowSlots(!hasPortrait, true, false);
-  ShowNameAs(a_token.name, Settings().GetDisplayEntryTextColor(m_rarity));
-  SpriteDisplayData::UpdateImage(m_bgImage, Settings().GetDisplayEntryBackgrounds(m_rarity));
+  ShowNameAs(a_token.name, DMOfferSettings::Current()->GetDisplayEntryTextColor(m_rarity));
+  SpriteDisplayData::UpdateImage(m_bgImage, DMOfferSettings::Current()->GetDisplayEntryBackgrounds(m_rarity));
   SpriteDisplayData::UpdateImage(m_tokenCoverImage, game.GetTokenCoverIcon(m_rarity));
   SetRarityColorsOnExtraCard(m_rarity, false);
 }
@@ -112,7 +106,7 @@ void DMDisplayEntry::ShowSafe(const DMOfferDisplayData& a_product, const SafeTem
     return a_entry && a_entry->m_freeInDMOffer;
   });
   UIUtils::SetActive(m_freeObject, holdsFree || a_product.IsFreeItem());
-  SpriteDisplayData::UpdateImage(m_bgImage, Settings().GetDisplayEntryBackgrounds(a_safe.Rarity));
+  SpriteDisplayData::UpdateImage(m_bgImage, DMOfferSettings::Current()->GetDisplayEntryBackgrounds(a_safe.Rarity));
 }
 
 // --- Tokens of a rarity ---
@@ -148,26 +142,26 @@ void DMDisplayEntry::Init(const SafeTemplate::LootEntry& a_entry, TokenSize a_si
   m_isUnit = table.kind != Kind::Tower;
   m_isTower = table.kind == Kind::Tower;
 
-  const DMOfferSettings& looks = Settings();
+  const Ref<DMOfferSettings> looks = DMOfferSettings::Current();
   const GameDataContainer& game = GameSettings::Game();
-  LocalizationText* word = looks.UnitRarityText();
+  LocalizationText* word = looks->UnitRarityText();
   int32_t icon = game.GetUnitTokenIcon(a_size, m_rarity);
   if (table.kind == Kind::Tower) {
-    word = looks.TowerRarityText();
+    word = looks->TowerRarityText();
     icon = game.GetTowerTokenIcon(a_size, m_rarity);
   } else if (table.kind == Kind::Any) {
-    word = looks.TokenText();
+    word = looks->TokenText();
     icon = game.GetGenericTokenIcon(a_size, m_rarity);
   }
   const bool hasName = m_rarity != Enums::RARITY::NONE;
   ShowNameAs(hasName ? TextOf(GameSettings::Tokens().GetTextForRarity(m_rarity)) + " " + TextOf(word) : "",
-             looks.GetDisplayEntryTextColor(m_rarity));
+             looks->GetDisplayEntryTextColor(m_rarity));
   SpriteDisplayData::UpdateImage(m_typeIcon, icon);
   SetRarityColorsOnExtraCard(m_rarity, a_useAlacarteBG);
-  SpriteDisplayData::UpdateImage(m_bgImage, a_useAlacarteBG ? looks.GetAlacarteRarityTokenBG(m_rarity)
-                                                            : looks.GetDisplayEntryBackgrounds(m_rarity));
+  SpriteDisplayData::UpdateImage(m_bgImage, a_useAlacarteBG ? looks->GetAlacarteRarityTokenBG(m_rarity)
+                                                            : looks->GetDisplayEntryBackgrounds(m_rarity));
   SpriteDisplayData::UpdateImage(m_tokenCoverImage, game.GetTokenCoverIcon(m_rarity));
-  if (m_glowImage) m_glowImage->SetColor(looks.GetAnimationGlowColor(m_rarity));
+  if (m_glowImage) m_glowImage->SetColor(looks->GetAnimationGlowColor(m_rarity));
   ShowQuantity(a_entry.m_overrideAmount, a_showX);
   UIUtils::SetActive(m_freeObject, a_entry.m_freeInDMOffer);
 }
@@ -183,8 +177,9 @@ Enums::RARITY DMDisplayEntry::GetRarityFromTokenLoot(const SafeTemplate::LootEnt
 
 void DMDisplayEntry::Init(int32_t a_count, Enums::RARITY a_rarity, bool a_isFree) {
   m_rarity = a_rarity;
-  ShowNameAs(TextOf(Settings().GetArtifactText(a_rarity)), Settings().GetDisplayEntryTextColor(a_rarity));
-  SpriteDisplayData::UpdateImage(m_typeIcon, Settings().ArtifactSprite());
+  ShowNameAs(TextOf(DMOfferSettings::Current()->GetArtifactText(a_rarity)),
+             DMOfferSettings::Current()->GetDisplayEntryTextColor(a_rarity));
+  SpriteDisplayData::UpdateImage(m_typeIcon, DMOfferSettings::Current()->ArtifactSprite());
   EnableExtraCards(true);
   ShowArtifacts(a_count, false, a_isFree);
 }
@@ -193,7 +188,7 @@ void DMDisplayEntry::InitArtifact(int32_t a_count, Enums::FACTION a_faction, Enu
                                   TokenSize a_size, bool a_useStackedToken) {
   m_rarity = a_rarity;
   ShowNameAs(QorvDustStoreCrystalSlotItem::GetCrystalDisplayName(a_rarity, a_faction, -1),
-             Settings().GetDisplayEntryTextColor(a_rarity));
+             DMOfferSettings::Current()->GetDisplayEntryTextColor(a_rarity));
   const GameDataContainer& game = GameSettings::Game();
   SpriteDisplayData::UpdateImage(m_typeIcon, a_useStackedToken
                                                  ? game.GetArtifactTokenIcon(a_size, a_rarity)
@@ -206,7 +201,7 @@ void DMDisplayEntry::InitArtifact(int32_t a_count, Enums::FACTION a_faction, Enu
 
 void DMDisplayEntry::ShowArtifacts(int32_t a_count, bool a_showX, bool a_isFree) {
   ShowQuantity(a_count, a_showX);
-  SpriteDisplayData::UpdateImage(m_bgImage, Settings().GetDisplayEntryBackgrounds(m_rarity));
+  SpriteDisplayData::UpdateImage(m_bgImage, DMOfferSettings::Current()->GetDisplayEntryBackgrounds(m_rarity));
   ShowSlots(false, true, false);
   UIUtils::SetActive(m_freeObject, a_isFree);
   SetRarityColorsOnExtraCard(m_rarity, false);
@@ -230,7 +225,7 @@ void DMDisplayEntry::ShowCurrency(Enums::RTYPE a_resource, int32_t a_amount, boo
   SpriteDisplayData::UpdateImage(a_icon, GameSettings::Resources().GetResourceIcon(a_resource, true));
   EnableExtraCards(false);
   ShowQuantity(a_amount, false);
-  if (m_itemNameText) m_itemNameText->SetText(TextOf(Settings().GetCurrencyText(a_resource)));
+  if (m_itemNameText) m_itemNameText->SetText(TextOf(DMOfferSettings::Current()->GetCurrencyText(a_resource)));
   UIUtils::SetActive(m_freeObject, a_isFree);
 }
 
@@ -282,8 +277,8 @@ void DMDisplayEntry::EnableExtraCards(bool a_enable) {
   for (const Ref<Picture>& image : m_extraCardImages) UIUtils::SetActive(image, a_enable);
 }
 void DMDisplayEntry::SetRarityColorsOnExtraCard(Enums::RARITY a_rarity, bool a_useAlacarteTokenBG) {
-  const int32_t card = a_useAlacarteTokenBG ? Settings().GetAlacarteRarityTokenBG(a_rarity)
-                                            : Settings().GetDisplayEntryCardBackgrounds(a_rarity);
+  const int32_t card = a_useAlacarteTokenBG ? DMOfferSettings::Current()->GetAlacarteRarityTokenBG(a_rarity)
+                                            : DMOfferSettings::Current()->GetDisplayEntryCardBackgrounds(a_rarity);
   for (const Ref<Picture>& image : m_extraCardImages) SpriteDisplayData::UpdateImage(image, card);
 }
 

@@ -14,7 +14,6 @@ namespace qorv {
 
 class Button;
 class DMOfferDisplayData;
-class DMOfferSettings;
 class Label;
 class Picture;
 class TokenView;
@@ -42,7 +41,6 @@ class DMDisplayEntry final : public Component {
   void Init(Enums::RTYPE a_resource, int32_t a_amount, bool a_isFree);
   void InitResourceSingleOffer(Enums::RTYPE a_resource, int32_t a_amount, bool a_isFree);
 
-  static const DMOfferSettings& Settings();  // returns default values if the game has no settings
   static Enums::RARITY GetRarityFromTokenLoot(const SafeTemplate::LootEntry& a_entry);
   Enums::RARITY Rarity() const { return m_rarity; }
   bool IsUnit() const { return m_unitId != INVALID_ID || m_isUnit; }

@@ -17,7 +17,6 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "store/offers/DMOfferManager.h"
@@ -211,13 +210,9 @@ void OpenMeteorUI::OnCloseButtonClicked() {
     if (!self) return;
     self->m_skipClose ? self->SkipCloseExit() : self->OnDMOfferScreenClosed();
   };
-  if (!m_boosterTemplate) {
-    close();
-    return;
-  }
-  const Ref<DMOfferSettings> settings = As<DMOfferSettings>(GameSettings::Game().DMOfferSettings());
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  auto* offer = settings && canvas ? canvas->LoadAndInstantiateTID<DMPreOfferUI>(settings->PreDMOfferUITID()) : nullptr;
+  MainUICanvas* canvas = m_boosterTemplate ? MainUICanvas::Instance() : nullptr;
+  auto* offer =
+      canvas ? canvas->LoadAndInstantiateTID<DMPreOfferUI>(DMOfferSettings::Current()->PreDMOfferUITID()) : nullptr;
   offer ? offer->Init(*m_boosterTemplate, close) : close();
 }
 

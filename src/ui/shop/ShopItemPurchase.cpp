@@ -69,16 +69,14 @@ static void PromptFor(RTYPE a_type) {
 
 // --- Taps ---
 
-// Closes the details of an item that the shop no longer shows. If the offer has expired, tells the player so.
-static void CloseOutdated(int32_t a_popupTID, const QorvStoreItem& a_item) {
-  if (UIManager::HasInstance()) UIManager::Instance()->CloseUI(a_popupTID);
-  if (a_item.IsExpired()) QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Store", "NoLongerOnSale"));
-}
-
-// Returns the callback for the buy button of a popup.
-static std::function<void()> BuyCallback(ShopItemEntry& a_card, int32_t a_popupTID) {
-  return [card = Ref<ShopItemEntry>(&a_card), item = Ref<QorvStoreItem>(a_card.StoreItem()), a_popupTID] {
-    card && card->StoreItem() == item.Get() ? card->BuyItem() : CloseOutdated(a_popupTID, *item);
+// Returns the callback for the buy button of a popup. If the shop has closed or the card has got another item since the
+// popup was opened, the callback only closes the popup, and informs the player if the offer has expired.
+static std::function<void()> BuyCallback(ShopItemEntry& a_card, int32_t a_popupTID,
+                                         void (ShopItemEntry::*a_buy)() = &ShopItemEntry::BuyItem) {
+  return [card = Ref<ShopItemEntry>(&a_card), item = Ref<QorvStoreItem>(a_card.StoreItem()), a_popupTID, a_buy] {
+    if (card && card->StoreItem() == item.Get()) return (card.Get()->*a_buy)();
+    if (UIManager::HasInstance()) UIManager::Instance()->CloseUI(a_popupTID);
+    if (item->IsExpired()) QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Store", "NoLongerOnSale"));
   };
 }
 
@@ -126,15 +124,12 @@ void ShopItemEntry::ShowMeteorBuyDetails() {
 
 void ShopItemEntry::ShowSafe(SafeTemplate& a_safe, RTYPE a_type, int32_t a_cost) {
   LootAmountsTemplate* amounts = SafeContents::AmountsOf(a_safe);
-  auto* details =
-      amounts ? OpenPopup<SafeDetailsShopPopupUI>(GameSettings::Screens().SafeDetailsShopPopupTID()) : nullptr;
+  const int32_t tid = GameSettings::Screens().SafeDetailsShopPopupTID();
+  auto* details = amounts ? OpenPopup<SafeDetailsShopPopupUI>(tid) : nullptr;
   if (!details) return;
-  // While the popup is open, the shop may close or the card may get another item.
-  const auto buy = [card = Ref<Self>(this), item = m_item] {
-    if (card && card->m_item == item) return card->ConfirmPurchaseFromDetails();
-    CloseOutdated(GameSettings::Screens().SafeDetailsShopPopupTID(), *item);
-  };
-  details->InitFromShop(a_safe, *amounts, a_type, a_cost, buy, &ShopItemEntry::CancelPurchaseFromDetails);
+  details->InitFromShop(a_safe, *amounts, a_type, a_cost,
+                        BuyCallback(*this, tid, &ShopItemEntry::ConfirmPurchaseFromDetails),
+                        &ShopItemEntry::CancelPurchaseFromDetails);
   details->SetSoldOut(m_item->Availability() == Item::Availability::NotAvailable);
 }
 

@@ -15,6 +15,7 @@
 #include "ui/base/GameSettings.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
+#include "ui/offers/DMOfferUI.h"
 #include "ui/ranks/PVPMessageSettings.h"
 #include "ui/widgets/QorvInputField.h"
 
@@ -47,12 +48,8 @@ void PVPMessageUI::Init(bool a_victory, const std::string& a_opponentTownName) {
   Start(LoadDidiCR(m_didiImage));
 }
 
-Routine PVPMessageUI::LoadDidiCR(Ref<Picture> a_portrait) {
-  if (!a_portrait) co_return;
-  co_await While(
-      [] { return UIRenderTextureCamera::HasInstance() && !UIRenderTextureCamera::Instance()->DidiLoaded(); });
-  co_await NextFrame();
-  a_portrait->SetColor({1, 1, 1, 1});
+Routine PVPMessageUI::LoadDidiCR(const Ref<Picture>& a_portrait) {
+  return DMOfferUI::LoadDidiCR(a_portrait);
 }
 
 // --- Message ---

@@ -38,7 +38,7 @@ class PVPMessageUI final : public QorvBaseUI {
  private:
   void PopulateInputField(const PVPMessageInfo* a_info);
   void UploadMessage() const;
-  Routine LoadDidiCR(Ref<Picture> a_portrait);
+  Routine LoadDidiCR(const Ref<Picture>& a_portrait);
 
   // Set by the .tree file.
   Ref<QorvInputField> m_inputField;

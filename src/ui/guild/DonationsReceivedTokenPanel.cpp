@@ -4,7 +4,6 @@
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
-#include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -15,9 +14,9 @@
 #include "ui/army/ArmyToken.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
+#include "ui/safes/LevelProgress.h"
 
 namespace qorv {
 
@@ -42,8 +41,7 @@ void DonationsReceivedTokenPanel::ClearData() {
   m_LockedUnitTemplate = nullptr;
   m_TowerData = nullptr;
   m_towerDataTemplate = nullptr;
-  m_share = 0;
-  m_isMaxed = false;
+  m_isFull = false;
   ResetRarity();
 }
 
@@ -116,19 +114,9 @@ void DonationsReceivedTokenPanel::ShowLockedPortrait(int32_t a_sprite) {
 // --- Token progress ---
 
 void DonationsReceivedTokenPanel::SetLevelProgressBars(int32_t a_held, int32_t a_needed, Enums::RARITY a_rarity) {
-  m_isMaxed = a_needed < 0;
-  m_share = m_isMaxed ? 1 : static_cast<float>(a_held) / static_cast<float>(std::max(a_needed, 1));
-  if (m_levelFillImage) {
-    const QorvUISettings& screens = GameSettings::Screens();
-    m_levelFillImage->SetFillAmount(m_share);
-    m_levelFillImage->SetColor(Color(m_isMaxed      ? screens.XPBarMaxedColor()
-                                     : m_share >= 1 ? screens.XPBarFullColor()
-                                                    : screens.XPBarNormalColor()));
-  }
-  UIUtils::SetActive(m_levelRootGO, true);
-  const RarityInfoTemplate* info = m_isMaxed ? LevelInfoManager::Get().GetInfoForRarity(a_rarity) : nullptr;
-  UIUtils::SetMadlibArgs(m_levelProgressTF, "CUR", Value(a_held), false);
-  UIUtils::SetMadlibArgs(m_levelProgressTF, "MAX", Value(info ? info->m_overflowAmount : a_needed), true);
+  const LevelProgress progress{a_held, a_needed, a_rarity};
+  progress.Show({m_levelFillImage, m_levelRootGO, m_levelProgressTF, nullptr});
+  m_isFull = !progress.IsMaxed() && progress.Share() >= 1;
   RefreshSelection();
 }
 

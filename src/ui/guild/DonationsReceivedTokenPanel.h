@@ -40,7 +40,7 @@ class DonationsReceivedTokenPanel : public TokenView {
   void OnCreated() override;
 
  protected:
-  bool IsFull() const { return m_share >= 1 && !m_isMaxed; }  // enough tokens for the next level
+  bool IsFull() const { return m_isFull; }  // enough tokens for the next level
   virtual void RefreshSelection();
   void ShowLockedPortrait(int32_t a_sprite);
   void ListenToTokenChanges(bool a_listens);
@@ -68,8 +68,7 @@ class DonationsReceivedTokenPanel : public TokenView {
   void ShowPortrait(int32_t a_sprite, Color a_color);
 
   bool m_showName = true;
-  float m_share = 0;
-  bool m_isMaxed = false;
+  bool m_isFull = false;
 };
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
 // The progress of one of the player's units or towers towards its next level, counted in tokens, and the progress bar
-// that reward screens show for it.
+// for it.
 #pragma once
 
 #include <cstdint>
@@ -11,14 +11,14 @@ namespace qorv {
 
 class CitizenData;
 class DefenseTowerUnitData;
-class Label;
 class Picture;
+class Visual;
 
 // The parts of the progress bar. Each of them may be null.
 struct LevelProgressBar {
   Ref<Picture> fill;
   Ref<SceneObject> root;  // shown together with the text
-  Ref<Label> text;        // with the placeholders CUR and MAX
+  Ref<Visual> text;       // with the placeholders CUR and MAX
   Ref<SceneObject> levelUpTag;
 };
 

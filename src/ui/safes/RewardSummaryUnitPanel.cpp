@@ -9,18 +9,15 @@
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
-#include "ui/army/TokenSettings.h"
 #include "ui/army/UnitDetailsUI.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/safes/LevelProgress.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(RewardSummaryUnitPanel) {
-  QORV_FIELDS(m_portrait, m_coverImage, m_additionalCoverImage, m_commonBG, m_rarityFXParent, m_newGOTID, m_newGOParent,
-              m_levelRootGO, m_levelData, m_levelProgressTF, m_levelFillImage, m_levelUpAvailableTag,
-              m_gooBuildingPortrait);
+  QORV_FIELDS(m_commonBG, m_newGOTID, m_newGOParent, m_levelRootGO, m_levelData, m_levelProgressTF, m_levelFillImage,
+              m_levelUpAvailableTag, m_gooBuildingPortrait);
 }
 
 RewardSummaryUnitPanel::RewardSummaryUnitPanel() = default;
@@ -31,7 +28,7 @@ void RewardSummaryUnitPanel::LoadCitizenData(Ref<CitizenData> a_citizen, bool a_
   UIUtils::SetActive(m_gooBuildingPortrait, false);
   const UnitTemplate* unit = a_citizen ? a_citizen->Template() : nullptr;
   if (!unit) return;
-  InitRarity(unit->Rarity);
+  Init(unit->Rarity);
   m_CitizenData = std::move(a_citizen);
   m_isNew = a_isNew;
   m_CitizenData->TokenChangedEvent.Add(this, &RewardSummaryUnitPanel::UpdateTokenAmount);
@@ -56,7 +53,7 @@ void RewardSummaryUnitPanel::LoadDefenseTowerData(Ref<DefenseTowerUnitData> a_to
   if (!a_tower) return;
   const Ref<TowerDataTemplate> kind = BuildingManager::Get().FindTowerData(a_tower->TowerDataTemplateID);
   if (!kind) return;
-  InitRarity(kind->m_rarity);
+  Init(kind->m_rarity);
   m_TowerData = std::move(a_tower);
   m_isNew = a_isNew;
   m_TowerData->TokenChangedEvent.Add(this, &RewardSummaryUnitPanel::UpdateTokenAmount);
@@ -96,18 +93,6 @@ void RewardSummaryUnitPanel::ShowLevel(int32_t a_level) {
   UIUtils::SetActive(m_levelRootGO ? m_levelRootGO : Ref(m_levelData->Owner().Parent()), a_level > 0);
 }
 
-void RewardSummaryUnitPanel::InitRarity(Enums::RARITY a_rarity) {
-  const TokenSettings& looks = GameSettings::Tokens();
-  const int32_t effect = looks.GetRarityVFXTID(a_rarity);
-  if (m_rarityFXParent && !m_rarityFX && effect != 0) {
-    m_rarityFX = AssetCacher::Get().InstantiateSceneObject(effect, m_rarityFXParent.Get());
-  }
-  if (m_coverImage) m_coverImage->SetColor(looks.GetRarityColorTint(a_rarity));
-  const bool isHigh = a_rarity > Enums::RARITY::COMMON;
-  UIUtils::SetActive(m_additionalCoverImage, isHigh);
-  if (isHigh && m_additionalCoverImage) m_additionalCoverImage->SetColor(looks.GetRarityColorTint(a_rarity));
-}
-
 void RewardSummaryUnitPanel::SetAsNew() {
   m_isNew = true;
   EnableNewObject(true);
@@ -132,14 +117,6 @@ void RewardSummaryUnitPanel::ClearLevelUpTag() {
 
 UnitTemplate* RewardSummaryUnitPanel::GetCitizenTemplate() const {
   return m_CitizenData ? m_CitizenData->Template() : nullptr;
-}
-
-void RewardSummaryUnitPanel::Clear() {
-  if (m_rarityFX) Destroy(m_rarityFX.Get());
-  m_rarityFX = nullptr;
-  if (m_coverImage) m_coverImage->SetColor({1, 1, 1, 1});
-  if (m_additionalCoverImage) m_additionalCoverImage->SetColor({1, 1, 1, 1});
-  UIUtils::SetActive(m_additionalCoverImage, false);
 }
 
 void RewardSummaryUnitPanel::ClearData() {

@@ -4,20 +4,15 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/scene/Component.h"
-#include "foundation/types/Enums.h"
+#include "ui/army/TokenView.h"
 
 namespace qorv {
 
-class CitizenData;
-class DefenseTowerUnitData;
 class Label;
-class Picture;
-class UnitTemplate;
 struct LevelProgress;
 
-class RewardSummaryUnitPanel final : public Component {
-  QORV_TYPE(RewardSummaryUnitPanel, Component)
+class RewardSummaryUnitPanel final : public TokenView {
+  QORV_TYPE(RewardSummaryUnitPanel, TokenView)
  public:
   RewardSummaryUnitPanel();
   ~RewardSummaryUnitPanel() override;
@@ -37,23 +32,17 @@ class RewardSummaryUnitPanel final : public Component {
   void SetRarity(Enums::RARITY a_rarity);
   void ClearLevelUpTag();
   UnitTemplate* GetCitizenTemplate() const;  // null for towers
-  void Clear();
   void ClearData();
 
   void OnDestroyed() override { ClearData(); }
 
  private:
-  void InitRarity(Enums::RARITY a_rarity);
   void ShowLevel(int32_t a_level);
   void ShowRaised(bool a_starts);
   LevelProgress Progress() const;
 
   // Set by the .tree file.
-  Ref<Picture> m_portrait;
-  Ref<Picture> m_coverImage;
-  Ref<Picture> m_additionalCoverImage;
   Ref<Picture> m_commonBG;
-  Ref<SceneObject> m_rarityFXParent;
   int32_t m_newGOTID = 0;
   Ref<SceneObject> m_newGOParent;
   Ref<SceneObject> m_levelRootGO;
@@ -66,7 +55,6 @@ class RewardSummaryUnitPanel final : public Component {
   Ref<CitizenData> m_CitizenData;
   Ref<DefenseTowerUnitData> m_TowerData;
   Ref<SceneObject> m_newObject;
-  Ref<SceneObject> m_rarityFX;
   bool m_isNew = false;
 };
 

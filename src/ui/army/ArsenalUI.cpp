@@ -47,6 +47,7 @@
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/InspectionScreens.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/TownHUDUI.h"
@@ -95,8 +96,7 @@ static ArsenalUI* FindOpen() {
   return canvas ? canvas->OffsetTransform()->Owner().GetInChildren<ArsenalUI>(true) : nullptr;
 }
 static ArsenalUI* Create() {
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  return canvas ? canvas->LoadAndInstantiateTID<ArsenalUI>(GameSettings::Screens().ArsenalUITID()) : nullptr;
+  return OpenScreen<ArsenalUI>(&QorvUISettings::ArsenalUITID);
 }
 
 ArsenalUI* ArsenalUI::OpenArsenalUI(bool /*a_animateOpen*/) {

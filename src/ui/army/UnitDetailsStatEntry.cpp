@@ -16,10 +16,10 @@
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/army/UnitStatDetailsUI.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
+#include "ui/flow/OpenScreen.h"
 
 namespace qorv {
 
@@ -166,9 +166,7 @@ Routine UnitDetailsStatEntry::CountUpCR(FixedValue a_start, FixedValue a_final, 
 
 void UnitDetailsStatEntry::OnTooltipClicked() {
   if (m_parent && !m_parent->ButtonsClicksEnabled()) return;
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  const int32_t popup = GameSettings::Screens().UnitStatDetailsUITID();
-  auto* details = canvas && m_statInfo ? canvas->LoadAndInstantiateTID<UnitStatDetailsUI>(popup) : nullptr;
+  auto* details = m_statInfo ? OpenScreen<UnitStatDetailsUI>(&QorvUISettings::UnitStatDetailsUITID) : nullptr;
   if (!details) return;
   details->Init(*m_statInfo, Source, m_toolTipMadlibs, m_placeholderBaseValue, m_placeholderCrystalBonusValue);
   if (m_infoPoint) details->Owner().SetPosition(m_infoPoint->Position());

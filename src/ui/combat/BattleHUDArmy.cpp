@@ -11,8 +11,6 @@
 #include "simulation/player/TownArmyList.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
-#include "ui/base/GameSettings.h"
-#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
@@ -22,6 +20,7 @@
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/InspectionScreens.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/shop/QorvShopCategory.h"
@@ -81,11 +80,10 @@ int32_t BattleHUD::GetFirstExhaustionIndex() const {
 // --- Swapping units ---
 
 void BattleHUD::ClickedOnSwapButton() {
-  MainUICanvas* canvas = MainUICanvas::Instance();
   TownArmyList* army = Screens::Fight() ? Screens::Fight()->ArmyList() : nullptr;
-  if (!canvas || !army) return;
+  if (!army) return;
   // Created in the layer of the screens, so that taps outside of the arsenal are caught above the HUDs.
-  auto* arsenal = canvas->LoadAndInstantiateTID<ArsenalUI>(GameSettings::Screens().ArsenalUITID());
+  auto* arsenal = OpenScreen<ArsenalUI>(&QorvUISettings::ArsenalUITID);
   if (!arsenal) return;
 
   arsenal->ShowShade(true);

@@ -18,7 +18,6 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/UnitTemplate.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
@@ -29,6 +28,7 @@
 #include "ui/combat/CombatTimerUI.h"
 #include "ui/combat/FightNotices.h"
 #include "ui/combat/RecoveryTimer.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/hud/MoveToTargetController.h"
 #include "ui/widgets/UITween.h"
 
@@ -155,18 +155,11 @@ static Vector3 CanvasPlaceOf(const BuildingInstance& a_building) {
   return canvas->WorldToCanvas(place);
 }
 
-template <class T>
-static T* MakeOnCanvas(int32_t (QorvUISettings::*a_tid)() const) {
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!canvas) return nullptr;
-  return canvas->LoadAndInstantiateTID<T>((GameSettings::Screens().*a_tid)());
-}
-
 void CombatHUDUI::ObtainStar(BuildingInstance& a_building) {
   const int32_t stars = Combat()->StarsAwarded;  // including the new one
   if (stars < 1 || static_cast<size_t>(stars) > m_gainedStars.size()) return;
   const auto index = static_cast<size_t>(stars - 1);
-  auto* star = MakeOnCanvas<MoveToTargetController>(&QorvUISettings::CombatGainedStarUITID);
+  auto* star = OpenScreen<MoveToTargetController>(&QorvUISettings::CombatGainedStarUITID);
   m_gainedStars[index] = star;
   ShowStarText(stars - 1);
   if (!star) {
@@ -208,7 +201,7 @@ void CombatHUDUI::ShowStarText(int32_t a_index) {
 
 void CombatHUDUI::ObtainTime(BuildingInstance& a_building, int32_t a_seconds, int32_t a_ticks) {
   if (!m_timeRemainingText || !m_timeRemainingText->Shown()) return;
-  if (auto* label = MakeOnCanvas<CombatTimeAddedUI>(&QorvUISettings::CombatGainedTimeUITID)) {
+  if (auto* label = OpenScreen<CombatTimeAddedUI>(&QorvUISettings::CombatGainedTimeUITID)) {
     label->SetTime(a_seconds);
     label->Owner().SetLocalPosition(CanvasPlaceOf(a_building));
     m_gainedTime.push_back(&label->Owner());

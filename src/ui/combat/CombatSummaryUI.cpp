@@ -49,7 +49,6 @@
 #include "simulation/world/WorldMapManager.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
@@ -59,6 +58,7 @@
 #include "ui/combat/ReplayEndUI.h"
 #include "ui/flow/FightSummary.h"
 #include "ui/flow/InspectionScreens.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/flow/WonCrates.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/RankIconPanel.h"
@@ -427,10 +427,7 @@ Routine CombatSummaryUI::LeaveWhenLoadingScreenIsShownCR(bool a_isRetry) {
 void CombatSummaryUI::Leave(bool a_isRetry) {
   m_heldBars = {};
   if (WonCrates* crates = Screens::Crates()) crates->KillSafeView();
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  if (ShouldShowDefeatTips(a_isRetry) && canvas) {
-    canvas->LoadAndInstantiateTID<DefeatTipsView>(GameSettings::Screens().DefeatTipsTID());
-  }
+  if (ShouldShowDefeatTips(a_isRetry)) OpenScreen<DefeatTipsView>(&QorvUISettings::DefeatTipsTID);
   CloseUI();
 }
 

@@ -22,7 +22,6 @@
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/PvPData.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
@@ -31,6 +30,7 @@
 #include "ui/combat/CinematicHUDUI.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/InWorld_CombatDragInfo.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/flow/PowerButtons.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/tutorial/TutorialDialogPopup.h"
@@ -259,8 +259,7 @@ bool FightScreens::IsCinematicHUDLoaded() const {
 }
 
 void FightScreens::ShowCinematicHUD() {
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  if (canvas) m_cinematicHUD = canvas->LoadAndInstantiateTID<CinematicHUDUI>(CinematicHudTID());
+  m_cinematicHUD = OpenScreen<CinematicHUDUI>(&QorvUISettings::CombatCinematicHUDTID);
 }
 
 void FightScreens::DestroyCinematicHUD() {
@@ -272,10 +271,8 @@ void FightScreens::OpenQuestTutorialDialog(QuestTemplate* a_quest) {
   constexpr float c_fromCorner = 200;
   constexpr float c_delay = 3;
   const Ref<LocalizationText> text = a_quest ? a_quest->TutorialText : nullptr;
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!text || text->Key().value_or("").empty() || text->Text().empty() || !canvas) return;
-  m_questDialogPopup =
-      canvas->LoadAndInstantiateTID<TutorialDialogPopup>(GameSettings::Screens().TutorialDialogPopupUITID());
+  if (!text || text->Key().value_or("").empty() || text->Text().empty()) return;
+  m_questDialogPopup = OpenScreen<TutorialDialogPopup>(&QorvUISettings::TutorialDialogPopupUITID);
   if (!m_questDialogPopup) return;
   const Ref<UnitTemplate> speaker = UnitManager::Get().FindUnit(a_quest->CitizenID);
   m_questDialogPopup->InitDialog(text, speaker ? speaker->DisplayName() : nullptr, a_quest->GetQuestUnitIcon(), true,

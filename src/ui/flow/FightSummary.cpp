@@ -29,8 +29,6 @@
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/base/GameSettings.h"
-#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
@@ -42,6 +40,7 @@
 #include "ui/flow/CombatMode.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/InspectionScreens.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/flow/ScoutingPhase.h"
 #include "ui/flow/WonCrates.h"
 #include "ui/hud/TownHUDUI.h"
@@ -75,9 +74,8 @@ void FightSummary::ShowCombatSummary(const CombatCompletionState& a_state, Comba
 }
 
 void FightSummary::ShowCombatSummaryPanel() {
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  if (m_combatSummary || !canvas) return;
-  m_combatSummary = canvas->LoadAndInstantiateTID<CombatSummaryUI>(GameSettings::Screens().CombatSummaryUITID());
+  if (m_combatSummary) return;
+  m_combatSummary = OpenScreen<CombatSummaryUI>(&QorvUISettings::CombatSummaryUITID);
   UIUtils::SetActive(m_combatSummary, true);
 }
 
@@ -204,12 +202,9 @@ void FightSummary::ConcludeQuest(CitizenData& a_citizen, QuestTemplate* a_quest)
 
 Routine FightSummary::WaitToShowNewRegionView(Ref<RegionData> a_region) {
   co_await While([] { return LoadingScreen::IsShown(); });
-  MainUICanvas* canvas = MainUICanvas::Instance();
   // A tutorial may block taps on the popup. It is shown after a later fight, unless the map has shown the region.
-  if (!canvas || TutorialManager::ActiveTutorial()) co_return;
-  if (auto* popup = canvas->LoadAndInstantiateTID<RegionCompletedUI>(GameSettings::Screens().RegionCompletedUITID())) {
-    popup->Init(a_region);
-  }
+  if (TutorialManager::ActiveTutorial()) co_return;
+  if (auto* popup = OpenScreen<RegionCompletedUI>(&QorvUISettings::RegionCompletedUITID)) popup->Init(a_region);
 }
 
 // --- Returning to the town, the map or the event ---

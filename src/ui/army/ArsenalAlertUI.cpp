@@ -9,12 +9,10 @@
 #include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
-#include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInfoData.h"
-#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/crystals/CrystalServices.h"
 #include "ui/hud/ResourceShower.h"
 
 namespace qorv {
@@ -64,8 +62,7 @@ bool ArsenalUI::HasTowerActions() {
 }
 
 bool ArsenalUI::HasArtifactActions() {
-  const PlayerInstance* player = Current::Player();
-  const qorv::CrystalInventory* crystals = player ? player->Data->Info->CrystalInventory.Get() : nullptr;
+  const auto* crystals = CrystalServices::Inventory();
   return crystals && crystals->HasRevievedCrystal &&
          std::ranges::any_of(crystals->AllCrystals(), [](const Ref<CrystalInstance>& one) { return one->IsNew(); });
 }

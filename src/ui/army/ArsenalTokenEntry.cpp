@@ -34,7 +34,7 @@
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/crystals/CrystalEfficiency.h"
+#include "ui/crystals/CrystalServices.h"
 #include "ui/flow/InspectionScreens.h"
 
 namespace qorv {
@@ -88,7 +88,7 @@ void ArsenalTokenEntry::UpdateCitizenData() {
   UIUtils::SetMadlibArgs(m_DeployCostTF, LocSettings::GENERIC_NUMBER_MADLIB, m_CitizenData->Template()->DeploymentCost,
                          true);
   ShowOwned();
-  ShowCrystalEfficiency(m_efficiencyGO, m_efficiencyFill, m_CitizenData.Get());
+  CrystalServices::ShowEfficiencyBar(m_efficiencyGO, m_efficiencyFill, m_CitizenData.Get());
 }
 
 void ArsenalTokenEntry::ShowOwned() {

@@ -19,12 +19,9 @@
 #include "localisation/LocalizedText.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/combat/reports/ExhaustionRequestManager.h"
-#include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
-#include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownInstance.h"
@@ -44,6 +41,7 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/crystals/CrystalServices.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/InspectionScreens.h"
@@ -242,9 +240,7 @@ void ArsenalUI::SetupTabs() {
     return;
   }
   const bool isScouting = Screens::Fight() && Screens::Fight()->IsScouting();
-  const PlayerData* player = PlayerData::Current();
-  const bool hasReceivedCrystal =
-      player && player->Info->CrystalInventory && player->Info->CrystalInventory->HasRevievedCrystal;
+  const bool hasReceivedCrystal = CrystalServices::HasReceivedCrystal();
   const bool isArtifacts = m_currentTab == ArsenalTab::Artifacts;
   ShowTab(m_troopsTabActive, m_troopsTabInactive, m_currentTab == ArsenalTab::Units, true);
   ShowTab(m_towerTabActive, m_towerTabInactive, m_currentTab == ArsenalTab::Towers, !isScouting);

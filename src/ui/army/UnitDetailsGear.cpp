@@ -3,7 +3,6 @@
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
-#include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
@@ -25,6 +24,7 @@
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/CrystalServices.h"
 #include "ui/crystals/EquippedCrystalDetailsEntry.h"
 #include "ui/crystals/EquippedCrystalsPanel.h"
 #include "ui/crystals/InspectionUIArtifactPanel.h"
@@ -35,11 +35,6 @@
 
 namespace qorv {
 
-static bool HasReceivedCrystal() {
-  const PlayerData* player = PlayerData::Current();
-  return player && player->Info->CrystalInventory && player->Info->CrystalInventory->HasRevievedCrystal;
-}
-
 // --- Crystals ---
 
 void UnitDetailsUI::PrepareCrystals(const UnitTemplate& a_unit) {
@@ -49,7 +44,7 @@ void UnitDetailsUI::PrepareCrystals(const UnitTemplate& a_unit) {
   UIUtils::SetActive(m_equippedCrystals, isOwned);
   if (m_statPanelRect) m_statPanelRect->SetAt(isOwned ? m_statPanelWithArtifactsPos : m_statPanelWithoutArtifactsPos);
 
-  const bool hasReceivedCrystal = HasReceivedCrystal();
+  const bool hasReceivedCrystal = CrystalServices::HasReceivedCrystal();
   if (hasReceivedCrystal && !m_artifactPanel && m_artifactPanelTID != 0) {
     m_artifactPanel = AssetCacher::Get().InstantiateComponent<InspectionUIArtifactPanel>(m_artifactPanelTID);
   }
@@ -109,7 +104,7 @@ void UnitDetailsUI::OnSetEffectsUpdated() {
 }
 
 void UnitDetailsUI::OnArtifactsNotActivated() {
-  if (m_colorPulseAnimator && !HasReceivedCrystal()) m_colorPulseAnimator->EnablePulse(true);
+  if (m_colorPulseAnimator && !CrystalServices::HasReceivedCrystal()) m_colorPulseAnimator->EnablePulse(true);
 }
 
 void UnitDetailsUI::OnArtifactArsenalButtonClicked() {

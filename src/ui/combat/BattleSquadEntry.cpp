@@ -30,7 +30,7 @@
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/InWorld_Level.h"
 #include "ui/combat/UnitTypeDetails.h"
-#include "ui/crystals/CrystalEfficiency.h"
+#include "ui/crystals/CrystalServices.h"
 #include "ui/flow/CommonLooks.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/PowerButtons.h"
@@ -156,7 +156,7 @@ void BattleSquadEntry::LoadReplayCitizenTemplate(UnitTemplate* a_template, int32
 }
 
 void BattleSquadEntry::UpdateEfficiencyBar() {
-  ShowCrystalEfficiency(m_efficiencyGO, m_efficiencyFill, m_citizenData.Get());
+  CrystalServices::ShowEfficiencyBar(m_efficiencyGO, m_efficiencyFill, m_citizenData.Get());
 }
 
 void BattleSquadEntry::SetRadiated(bool a_radiated) {

@@ -56,6 +56,7 @@
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/DefeatTipsView.h"
 #include "ui/combat/ReplayEndUI.h"
+#include "ui/crystals/CrystalServices.h"
 #include "ui/flow/FightSummary.h"
 #include "ui/flow/InspectionScreens.h"
 #include "ui/flow/OpenScreen.h"
@@ -295,8 +296,7 @@ Routine CombatSummaryUI::KeepDescriptionInPlaceCR() {
 }
 
 void CombatSummaryUI::WarnOfFullInventory(const CombatCompletionState& a_state) const {
-  const PlayerData* player = PlayerData::Current();
-  const CrystalInventory* crystals = player && player->Info ? player->Info->CrystalInventory.Get() : nullptr;
+  const CrystalInventory* crystals = CrystalServices::Inventory();
   const CrystalInventoryDataManager* data = CrystalInventoryDataManager::Instance();
   if (m_combatType != CombatMode::SUPPLYRUN || !a_state.MapData || !crystals || crystals->IsCrystalSlotAvalible() ||
       !a_state.MapData->CanGiveCrystal() || !data || !data->Manifest) {

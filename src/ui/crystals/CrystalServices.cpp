@@ -29,6 +29,10 @@ CrystalInventory* CrystalServices::Inventory() {
   const PlayerData* player = PlayerData::Current();
   return player && player->Info ? player->Info->CrystalInventory.Get() : nullptr;
 }
+bool CrystalServices::HasReceivedCrystal() {
+  const CrystalInventory* inventory = Inventory();
+  return inventory && inventory->HasRevievedCrystal;
+}
 
 float CrystalServices::GetEfficiency(const CitizenData& a_citizen) {
   const PlayerData* player = PlayerData::Current();
@@ -40,6 +44,12 @@ void CrystalServices::ShowEfficiency(const Ref<Picture>& a_fill, float a_efficie
   if (!a_fill) return;
   a_fill->SetFillAmount(a_efficiency);
   a_fill->SetColor(Color(GameSettings::Crystals().GetColorForEfficencyRating(GetRating(a_efficiency))));
+}
+void CrystalServices::ShowEfficiencyBar(const Ref<SceneObject>& a_bar, const Ref<Picture>& a_fill,
+                                        const CitizenData* a_unit) {
+  const bool isShown = a_unit && HasReceivedCrystal();
+  UIUtils::SetActive(a_bar, isShown);
+  if (isShown) ShowEfficiency(a_fill, GetEfficiency(*a_unit));
 }
 
 void CrystalServices::ShowSprite(const Ref<Picture>& a_picture, const Ref<Sprite>& a_sprite) {

@@ -12,17 +12,21 @@ class CrystalInstance;
 class CrystalInventory;
 class LocalizationText;
 class Picture;
+class SceneObject;
 class Sprite;
 class Visual;
 
 struct CrystalServices {
   static CrystalInventory* Inventory();  // of the player; may be null
+  static bool HasReceivedCrystal();      // whether the player has ever received one
 
   // Returns how well the crystals of a unit suit it at the current level of the town, from 0 to 1. GetRating() converts
   // this to a rating from 0 to 4, where 4 requires exactly 1.
   static float GetEfficiency(const CitizenData& a_citizen);
   static int32_t GetRating(float a_efficiency) { return static_cast<int32_t>(a_efficiency * 4); }
   static void ShowEfficiency(const Ref<Picture>& a_fill, float a_efficiency);
+  // Hides the bar if a_unit is null or the player has not received any crystals yet.
+  static void ShowEfficiencyBar(const Ref<SceneObject>& a_bar, const Ref<Picture>& a_fill, const CitizenData* a_unit);
 
   // Hides the picture if a_sprite is null.
   static void ShowSprite(const Ref<Picture>& a_picture, const Ref<Sprite>& a_sprite);

@@ -8,10 +8,9 @@
 #include "simulation/economy/safes/CostTableData.h"
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/player/CitizenData.h"
-#include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInfoData.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "ui/crystals/CrystalManager.h"
+#include "ui/crystals/CrystalServices.h"
 
 namespace qorv {
 
@@ -27,8 +26,7 @@ CostTableAddress CrystalUnequipActionHandler::GetCostTable() const {
   return CrystalManager::GetRemoveCostTableAddress(m_crystalInstance->AttributeData->Rarity);
 }
 CrystalInventory* CrystalUnequipActionHandler::PlayerInventory() {
-  const PlayerData* player = PlayerData::Current();
-  return player ? player->Info->CrystalInventory.Get() : nullptr;
+  return CrystalServices::Inventory();
 }
 CrystalSlotData* CrystalUnequipActionHandler::OwnerSlotData() const {
   const CitizenData* owner = m_crystalInstance->Owner();

@@ -6,7 +6,6 @@
 #include "foundation/types/Describe.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
-#include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "ui/crystals/CrystalManager.h"
 #include "ui/crystals/CrystalServices.h"
@@ -48,12 +47,11 @@ EquippedCrystalDetailsEntry* EquippedCrystalsPanel::ViewOf(const CrystalInstance
 
 void EquippedCrystalsPanel::SetData(Ref<CrystalSlotData> a_data) {
   m_data = std::move(a_data);
-  const CrystalInventory* inventory = CrystalServices::Inventory();
+  const bool hasReceivedCrystal = CrystalServices::HasReceivedCrystal();
   for (int32_t i = 0; i < CrystalSlotData::c_slotCount; ++i) {
     EquippedCrystalDetailsEntry* view = GetSlot(i);
     if (!view) continue;
-    // Disabled until the player has received the first crystal.
-    view->SetOpenButtonInteractive(inventory && inventory->HasRevievedCrystal);
+    view->SetOpenButtonInteractive(hasReceivedCrystal);
     view->UpdateView(m_data ? m_data->GetCrystalInSlot(i) : nullptr, m_data, i + 1);
   }
 }

@@ -10,6 +10,7 @@
 #include "serialization/json/RecordMarks.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -172,6 +173,22 @@ void PlayerExhaustionData::ClearAllExhaustionForInstance(int32_t a_unitID, const
     AnalyticsPort::Get().UnitCleansed(report);
   }
   for (const auto& [id, data] : m_exhaustionDataMap) data->ClearExhaustion(a_unitID);
+}
+
+static std::vector<int32_t> ExhaustionsOf(const CitizenData* a_unit) {
+  const PlayerData* player = PlayerData::Current();
+  if (!a_unit || !player || !player->PlayerExhaustionData) return {};
+  return player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(a_unit->TemplateID());
+}
+
+bool PlayerExhaustionData::IsExhausted(const CitizenData* a_unit) {
+  return !ExhaustionsOf(a_unit).empty();
+}
+
+int32_t PlayerExhaustionData::CleanseCost(const CitizenData* a_unit) {
+  const std::vector<int32_t> kinds = ExhaustionsOf(a_unit);
+  const ExhaustionTemplate* kind = kinds.empty() ? nullptr : ExhaustionTemplateManager::Find(kinds.front());
+  return kind ? kind->m_unitResetCost : 0;
 }
 
 }  // namespace qorv

@@ -13,6 +13,7 @@
 
 namespace qorv {
 
+class CitizenData;
 class GameInstance;
 class QSJsonReader;
 
@@ -91,6 +92,10 @@ class PlayerExhaustionData : public Object {
   void ClearAllExhaustion(int32_t a_exhaustionID);
   void ClearAllExhaustionForInstance(int32_t a_unitID, const GameInstance& a_game);
   void CSR_ResetExhaustionDataAction() { m_exhaustionDataMap.clear(); }
+
+  // For a unit of the current player. a_unit may be null.
+  static bool IsExhausted(const CitizenData* a_unit);
+  static int32_t CleanseCost(const CitizenData* a_unit);  // TP
 
  private:
   void SetExhaustionData(int32_t a_id, Ref<ExhaustionData> a_data);

@@ -12,7 +12,6 @@
 #include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
-#include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownDataManager.h"
@@ -219,10 +218,7 @@ void ArsenalSelectedUnitEntry::ShowLevel(bool a_show) {
 // --- Exhaustion ---
 
 void ArsenalSelectedUnitEntry::UpdateRadiation() {
-  const PlayerData* player = PlayerData::Current();
-  SetRadiatedObject(
-      m_citizenData && player && player->PlayerExhaustionData &&
-      !player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(m_citizenData->TemplateID()).empty());
+  SetRadiatedObject(PlayerExhaustionData::IsExhausted(m_citizenData.Get()));
 }
 
 void ArsenalSelectedUnitEntry::SetRadiatedObject(bool a_enable) {

@@ -15,7 +15,6 @@
 #include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
-#include "simulation/player/ExhaustionTemplateManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/town/TownInstance.h"
@@ -61,12 +60,6 @@ void ArsenalTokenEntry::OnDisabled() {
 
 // --- Owned units ---
 
-static std::vector<int32_t> ExhaustionsOf(const CitizenData* a_unit) {
-  const PlayerData* player = PlayerData::Current();
-  if (!a_unit || !player || !player->PlayerExhaustionData) return {};
-  return player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(a_unit->TemplateID());
-}
-
 void ArsenalTokenEntry::LoadCitizenData(CitizenData* a_citData, bool /*a_preventInspection*/, bool a_showExhaustion,
                                         bool a_isNew) {
   ClearData();
@@ -77,7 +70,7 @@ void ArsenalTokenEntry::LoadCitizenData(CitizenData* a_citData, bool /*a_prevent
   UIUtils::SetActive(m_radiationCleansedFX, false);
   m_CitizenData = a_citData;
   m_isNew = a_isNew;
-  SetRadiated(a_showExhaustion && !ExhaustionsOf(a_citData).empty());
+  SetRadiated(a_showExhaustion && PlayerExhaustionData::IsExhausted(a_citData));
   UIUtils::SetActive(m_radiatedCoverImage, m_radiated);
   UpdateCitizenData();
 }
@@ -365,9 +358,7 @@ bool ArsenalTokenEntry::IsShowingRadiation() const {
 }
 
 int32_t ArsenalTokenEntry::CleanseCost() const {
-  const std::vector<int32_t> kinds = ExhaustionsOf(m_CitizenData.Get());
-  const ExhaustionTemplate* kind = kinds.empty() ? nullptr : ExhaustionTemplateManager::Find(kinds.front());
-  return kind ? kind->m_unitResetCost : 0;
+  return PlayerExhaustionData::CleanseCost(m_CitizenData.Get());
 }
 
 UnitDetailsUI* ArsenalTokenEntry::OnInspectClicked() {

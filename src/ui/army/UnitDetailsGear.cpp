@@ -6,7 +6,6 @@
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
-#include "simulation/player/ExhaustionTemplateManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -125,22 +124,16 @@ void UnitDetailsUI::OnDisabledArtifactArsenalButtonClicked(SceneObject* a_parent
 
 // --- Exhaustion ---
 
-static std::vector<int32_t> ExhaustionOf(const CitizenData& a_citizen) {
-  const PlayerData* player = PlayerData::Current();
-  if (!player || !player->PlayerExhaustionData) return {};
-  return player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(a_citizen.TemplateID());
-}
-
 // The panel requires an open arsenal, because ArsenalUI does the cleansing.
 void UnitDetailsUI::CheckExhaustion(bool a_showExhaustion) {
   m_showExhaustion = a_showExhaustion;
   const bool isCleansed = m_radiationCleansedFX && m_radiationCleansedFX->Active();
-  const bool mayCleanse = a_showExhaustion && m_citizenData && !isCleansed && ArsenalUI::Instance();
-  const bool isExhausted = mayCleanse && !ExhaustionOf(*m_citizenData).empty();
+  const bool mayCleanse = a_showExhaustion && !isCleansed && ArsenalUI::Instance();
+  const bool isExhausted = mayCleanse && PlayerExhaustionData::IsExhausted(m_citizenData.Get());
   ShowCleansePanel(isExhausted);
   if (!isExhausted || !m_cleansePanelUI) return;
 
-  const int32_t cost = CleanseCost();
+  const int32_t cost = PlayerExhaustionData::CleanseCost(m_citizenData.Get());
   m_cleansePanelUI->SetCleanseCost(cost);
   const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   const bool mayBuyMore = !bar || !bar->HiddenForCombat();
@@ -158,19 +151,10 @@ void UnitDetailsUI::ShowCleansePanel(bool a_show) {
   UIUtils::SetActive(m_cleansePanelUI, a_show);
 }
 
-int32_t UnitDetailsUI::CleanseCost() const {
-  const PlayerData* player = PlayerData::Current();
-  if (!m_citizenData || !player->PlayerExhaustionData->GetFirstActiveExhaustionData()) return 0;
-  const std::vector<int32_t> exhaustions = ExhaustionOf(*m_citizenData);
-  if (exhaustions.empty()) return 0;
-  const ExhaustionTemplate* exhaustion = ExhaustionTemplateManager::Find(exhaustions.front());
-  return exhaustion ? exhaustion->m_unitResetCost : 0;
-}
-
 void UnitDetailsUI::ClickedOnCleanse() {
   const Ref<UnitDetailsUI> self = this;
   ConfirmUI::CreateConfirmUICurrencyNormal(
-      m_cleanseText, ConfirmUI::ConfirmType::Cleanse, RTYPE::TP, CleanseCost(),
+      m_cleanseText, ConfirmUI::ConfirmType::Cleanse, RTYPE::TP, PlayerExhaustionData::CleanseCost(m_citizenData.Get()),
       [self](RTYPE, int32_t) {
         if (self) self->OnCleanseConfirmed();
       },

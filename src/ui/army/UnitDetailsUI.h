@@ -193,7 +193,6 @@ class UnitDetailsUI : public QorvBaseUI {
   void OnSetEffectsUpdated();
   void CheckExhaustion(bool a_showExhaustion);
   void ShowCleansePanel(bool a_show);
-  int32_t CleanseCost() const;
   void OnCleanseConfirmed();
 
   // --- Shop and offers above this screen ---

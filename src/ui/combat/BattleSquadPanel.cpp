@@ -110,12 +110,6 @@ void BattleSquadPanel::StopListening(BattleSquadEntry& a_entry) {
   a_entry.del_SatBtnClicked.Remove(this, &BattleSquadPanel::ClickedOnCitizenInArmyBar);
 }
 
-static bool IsExhausted(const CitizenData& a_unit) {
-  const PlayerData* player = PlayerData::Current();
-  return player && player->PlayerExhaustionData &&
-         !player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(a_unit.TemplateID()).empty();
-}
-
 // Empty slots of the army are skipped.
 void BattleSquadPanel::LoadArmy() {
   const PlayerData* player = PlayerData::Current();
@@ -135,7 +129,7 @@ void BattleSquadPanel::LoadArmy() {
     BattleSquadEntry* entry = AddEntry();
     if (!entry) continue;
     entry->LoadCitizenData(unit, towers, i);
-    entry->SetRadiated(tires && IsExhausted(*unit));
+    entry->SetRadiated(tires && PlayerExhaustionData::IsExhausted(unit));
   }
   FitTo(count);
   m_recoveryCR.Stop();
@@ -148,7 +142,7 @@ Routine BattleSquadPanel::ShowRecoveryCR() {
     co_await RealSeconds(1);
     for (const Ref<BattleSquadEntry>& entry : m_entries) {
       const CitizenData* unit = entry->GetCitizenData().Get();
-      if (unit && !IsExhausted(*unit)) entry->SetRadiated(false);
+      if (unit && !PlayerExhaustionData::IsExhausted(unit)) entry->SetRadiated(false);
     }
   }
 }

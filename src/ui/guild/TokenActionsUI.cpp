@@ -10,8 +10,6 @@
 #include "net/server_actions/TownActions.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
-#include "simulation/player/ExhaustionTemplateManager.h"
-#include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/town/buildings/BuildingAppearanceTemplate.h"
 #include "simulation/units/TowerDataTemplate.h"
@@ -35,12 +33,6 @@ QORV_DESCRIBE(TokenActionsUI) {
 TokenActionsUI::TokenActionsUI() = default;
 TokenActionsUI::~TokenActionsUI() = default;
 
-static std::vector<int32_t> ExhaustionsOf(const CitizenData* a_unit) {
-  const PlayerData* player = PlayerData::Current();
-  if (!a_unit || !player || !player->PlayerExhaustionData) return {};
-  return player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(a_unit->TemplateID());
-}
-
 // --- Content ---
 
 void TokenActionsUI::ClearData() {
@@ -56,7 +48,7 @@ void TokenActionsUI::ShowCost(int32_t a_cost) {
 void TokenActionsUI::LoadCitizenData(CitizenData* a_citizen, bool a_preventInspection, bool a_showExhaustion,
                                      bool a_isNew) {
   DonationsReceivedTokenPanel::LoadCitizenData(a_citizen, a_preventInspection, a_showExhaustion, a_isNew);
-  UIUtils::SetActive(m_radiatedCoverImage, a_showExhaustion && !ExhaustionsOf(a_citizen).empty());
+  UIUtils::SetActive(m_radiatedCoverImage, a_showExhaustion && PlayerExhaustionData::IsExhausted(a_citizen));
 }
 void TokenActionsUI::UpdateCitizenData(CitizenData* a_citizen, bool a_unused) {
   DonationsReceivedTokenPanel::UpdateCitizenData(a_citizen, a_unused);
@@ -127,12 +119,10 @@ void TokenActionsUI::RefreshSelection() {
 }
 
 void TokenActionsUI::RefreshCleanseButton() {
-  const std::vector<int32_t> kinds = ExhaustionsOf(m_CitizenData.Get());
   const bool asks = m_RequestTokensButtonGO && m_RequestTokensButtonGO->Owner().Active();
-  UIUtils::SetActive(m_CleanseButton, !asks && !kinds.empty());
-  const ExhaustionTemplate* kind = kinds.empty() ? nullptr : ExhaustionTemplateManager::Find(kinds.front());
+  UIUtils::SetActive(m_CleanseButton, !asks && PlayerExhaustionData::IsExhausted(m_CitizenData.Get()));
   UIUtils::SetMadlibArgs(m_cleanseButtonCostText, LocSettings::GENERIC_NUMBER_MADLIB,
-                         Value(kind ? kind->m_unitResetCost : 0), true);
+                         Value(PlayerExhaustionData::CleanseCost(m_CitizenData.Get())), true);
 }
 
 void TokenActionsUI::SetRequestButtonActive(bool a_active) {

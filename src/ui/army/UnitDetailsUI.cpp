@@ -463,11 +463,12 @@ void UnitDetailsUI::SetStatSource(StatSource a_source) {
   m_statsList->SetCurrentStatSource(a_source);
 }
 
-void UnitDetailsUI::SelectTab(const Tab& a_tab, const std::vector<const Tab*>& a_demoted, StatSource a_source) {
+void UnitDetailsUI::SelectTab(const Tab& a_tab, StatSource a_source) {
   ShowTab(m_unitTab, false);
   ShowTab(a_tab, true);
-  for (const Tab* tab : a_demoted) {
-    if ((tab->Active && tab->Active->Active()) || (tab->Inactive && tab->Inactive->Active())) ShowTab(*tab, false);
+  for (const Tab* tab : {&m_tabA, &m_tabB, &m_minionTab1, &m_minionTab2}) {
+    const bool isSeen = (tab->Active && tab->Active->Active()) || (tab->Inactive && tab->Inactive->Active());
+    if (isSeen && tab != &a_tab) ShowTab(*tab, false);
   }
   SetStatSource(a_source);
   UIUtils::SetActive(m_unitDescriptionText, a_source == StatSource::Unit);
@@ -478,23 +479,23 @@ void UnitDetailsUI::SelectTab(const Tab& a_tab, const std::vector<const Tab*>& a
 }
 
 void UnitDetailsUI::OnUnitTabClicked() {
-  SelectTab(m_unitTab, {&m_tabA, &m_tabB, &m_minionTab1, &m_minionTab2}, StatSource::Unit);
+  SelectTab(m_unitTab, StatSource::Unit);
 }
 void UnitDetailsUI::OnTabAClicked() {
-  SelectTab(m_tabA, {&m_tabB, &m_minionTab1, &m_minionTab2}, m_hasPower ? StatSource::Power : StatSource::Minion);
+  SelectTab(m_tabA, m_hasPower ? StatSource::Power : StatSource::Minion);
   ShowMinion(m_summonedCreature.Get(), m_summonedCreatureLevel);
 }
 void UnitDetailsUI::OnTabBClicked() {
   const bool isFirst = m_hasPower || m_numMinions == 1;
-  SelectTab(m_tabB, {&m_tabA}, isFirst ? StatSource::Minion : StatSource::Minion2);
+  SelectTab(m_tabB, isFirst ? StatSource::Minion : StatSource::Minion2);
   if (!isFirst) ShowMinion(m_summonedCreature_Secondary.Get(), m_summonedCreatureLevel_Secondary);
 }
 void UnitDetailsUI::OnMinionTab1Clicked() {
-  SelectTab(m_minionTab1, {&m_tabA, &m_minionTab2}, StatSource::Minion);
+  SelectTab(m_minionTab1, StatSource::Minion);
   ShowMinion(m_summonedCreature.Get(), m_summonedCreatureLevel);
 }
 void UnitDetailsUI::OnMinionTab2Clicked() {
-  SelectTab(m_minionTab2, {&m_tabA, &m_minionTab1}, StatSource::Minion2);
+  SelectTab(m_minionTab2, StatSource::Minion2);
   ShowMinion(m_summonedCreature_Secondary.Get(), m_summonedCreatureLevel_Secondary);
 }
 

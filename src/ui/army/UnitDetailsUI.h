@@ -180,7 +180,7 @@ class UnitDetailsUI : public QorvBaseUI {
 
   // --- Tabs ---
   void BuildTabs();
-  void SelectTab(const Tab& a_tab, const std::vector<const Tab*>& a_demoted, StatSource a_source);
+  void SelectTab(const Tab& a_tab, StatSource a_source);
   void SetStatSource(StatSource a_source);
   void OnNextLevelStatsChanged(bool a_showing);
 

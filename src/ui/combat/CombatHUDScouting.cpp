@@ -280,14 +280,7 @@ void CombatHUDUI::UnRegisterScoutingModeListeners() {
 }
 
 void CombatHUDUI::OnSingleUnitExhaustionClearSuccess(int32_t a_unitTemplateID) {
-  LoadingPopupUI::HideLoadingPopup();
-  if (!m_battleSquadPanel) return;
-  for (const Ref<BattleSquadEntry>& entry : m_battleSquadPanel->Entries()) {
-    const CitizenData* unit = entry ? entry->GetCitizenData().Get() : nullptr;
-    if (!unit || unit->TemplateID() != a_unitTemplateID) continue;
-    entry->SetRadiated(false);
-    return;
-  }
+  OnGroupExhaustionClearSuccess({a_unitTemplateID});
 }
 
 void CombatHUDUI::OnGroupExhaustionClearSuccess(const std::vector<int32_t>& a_unitTemplateIDs) {

@@ -70,11 +70,6 @@ BattleHUD::BattleHUD()
       m_confirmEarlyWinText(New<LocalizationText>("Combat", "ConfirmQuit_Win")) {}
 BattleHUD::~BattleHUD() = default;
 
-CombatManager* BattleHUD::Combat() {
-  const GameInstance* game = Current::Game();
-  return game ? game->Combat.Get() : nullptr;
-}
-
 int32_t BattleHUD::Balance(Enums::RTYPE a_type) {
   const PlayerData* player = PlayerData::Current();
   return player && player->Info ? player->Info->GetResourceBalance(a_type) : 0;
@@ -88,7 +83,7 @@ static void Close(Ref<QorvPlatformMessageBox>& a_box) {
 
 void BattleHUD::OnCreated() {
   if (m_baseCanvasGroup) m_baseCanvasGroup->SetOpacity(0);
-  if (CombatManager* combat = Combat()) {
+  if (CombatManager* combat = Current::Combat()) {
     combat->OnDamageChange.Add(this, &BattleHUD::UpdatePvPvEDamageAmount);
     combat->OnStartCombatComplete.Add(this, &BattleHUD::OnStartCombatComplete);
   }
@@ -204,7 +199,7 @@ void BattleHUD::CloseCombatTimer() {
 }
 
 void BattleHUD::WatchCountdown() {
-  CombatManager* combat = Combat();
+  CombatManager* combat = Current::Combat();
   if (!combat) return;
   if (combat->CurrentStage == CombatManager::Stage::PostCombat) Close(m_concedeDialog);
 
@@ -266,7 +261,7 @@ void BattleHUD::HandleReplay() {
 
 // Called when the start animation has ended. The fight begins as soon as the server has accepted the attack.
 void BattleHUD::Animator_CountdownComplete() {
-  CombatManager* combat = Combat();
+  CombatManager* combat = Current::Combat();
   if (!combat) return;
   const bool mayStart = !RequiresAttackDeclaration(combat->LastCombatLocationType()) ||
                         combat->CombatDeclarationResponse == CombatManager::ValidationResponse::Valid;
@@ -281,9 +276,9 @@ void BattleHUD::Animator_CountdownComplete() {
 
 Routine BattleHUD::WaitForAttackDelcarationResponse() {
   using Response = CombatManager::ValidationResponse;
-  co_await While([] { return Combat() && Combat()->CombatDeclarationResponse == Response::Unknown; });
+  co_await While([] { return Current::Combat() && Current::Combat()->CombatDeclarationResponse == Response::Unknown; });
   Close(m_waitDialog);
-  CombatManager* combat = Combat();
+  CombatManager* combat = Current::Combat();
   if (!combat) co_return;
   combat->ProcessDeclarationResponse = false;
   if (combat->CombatDeclarationResponse == Response::Valid) {
@@ -368,7 +363,7 @@ void BattleHUD::ResetAnimators() {
 }
 
 void BattleHUD::ClickedOnSkipButton() {
-  if (CombatManager* combat = Combat()) combat->SkipCurrentCinematic();
+  if (CombatManager* combat = Current::Combat()) combat->SkipCurrentCinematic();
 }
 
 void BattleHUD::SkipBtnActive(bool a_active) {

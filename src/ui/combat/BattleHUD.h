@@ -20,7 +20,6 @@ class Animator;
 class ArsenalUI;
 class BattleSquadPanel;
 class BuildingInstance;
-class CombatManager;
 class CombatTimerUI;
 class FadeGroup;
 class LocalizationText;
@@ -109,8 +108,6 @@ class BattleHUD : public Component, public IQorvUIFocus {
  protected:
   BattleHUD();
   ~BattleHUD() override;
-
-  static CombatManager* Combat();  // null outside of a game
 
   // Must be called each frame. Closes the confirmation when the fight has ended, and starts the attack when the
   // countdown has ended.

@@ -37,10 +37,6 @@ using LOCATIONTYPE = Location::LOCATIONTYPE;
 // From this band on, a defeat with 0 victory points also costs the rank.
 static constexpr int32_t c_bandWithRankLoss = 3;
 
-static WorldRegionTownNameHUDUI* TopBar() {
-  return WorldRegionTownNameHUDUI::HasInstance() ? WorldRegionTownNameHUDUI::Instance() : nullptr;
-}
-
 void BattleHUD::HideBuildingPanels() {
   if (!Screens::Buildings()) return;
   Screens::Buildings()->HideBuildingSelectedPanel();
@@ -62,7 +58,7 @@ static Routine LeaveTestCR() {
   }
   if (game->PlayerTown) game->PlayerTown->RefreshActiveCitizens(false);
   if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
-  if (TopBar()) TopBar()->InPvECombat(false);
+  if (Screens::TopBar()) Screens::TopBar()->InPvECombat(false);
   if (FightSummary* summary = Screens::Summary()) summary->ReturnFromTest();
   LoadingScreen::Hide();
 }
@@ -82,7 +78,7 @@ static Routine LeaveEventCR() {
 static Routine LeaveQuestCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReturnHome();
-  if (TopBar()) TopBar()->HideForCombat(false);
+  if (Screens::TopBar()) Screens::TopBar()->HideForCombat(false);
   if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
   co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
   LoadingScreen::Hide();
@@ -91,7 +87,7 @@ static Routine LeaveQuestCR() {
 void BattleHUD::ConcedeCombat(bool a_showConcedeConfirm) {
   ClickedOnCloseAllBlocker();
   HideBuildingPanels();
-  CombatManager* combat = Combat();
+  CombatManager* combat = Current::Combat();
   if (!combat) return;
   using Stage = CombatManager::Stage;
   const Stage stage = combat->CurrentStage;
@@ -118,7 +114,7 @@ void BattleHUD::ConcedeCombat(bool a_showConcedeConfirm) {
 
 // The trophies that the player loses by giving up. a_entry is 0 before the first star, and 1 after it.
 int32_t BattleHUD::TrophyLoss(size_t a_entry) {
-  const CombatManager* combat = Combat();
+  const CombatManager* combat = Current::Combat();
   if (!combat || !combat->MatchData || a_entry >= combat->MatchData->m_potentialLoss.size()) return 0;
   int32_t loss = combat->MatchData->m_potentialLoss[a_entry];
   const PlayerData* player = PlayerData::Current();
@@ -129,7 +125,7 @@ int32_t BattleHUD::TrophyLoss(size_t a_entry) {
 }
 
 void BattleHUD::ConfirmConceding() {
-  const CombatManager& combat = *Combat();
+  const CombatManager& combat = *Current::Combat();
   if (m_locationInfo.Type != LOCATIONTYPE::PVPTOWNS) {
     ShowConcedeDialog(EndConfirmationText(), 0);
   } else if (combat.StarsAwarded < combat.LastCombatLocation().MinVictoryStars) {
@@ -161,7 +157,7 @@ void BattleHUD::Conceded() {
   m_concedeDialog = nullptr;
   if (AudioManager* audio = AudioManager::Instance()) audio->Play("COMBAT_Retreat");
   BeforeConceding();
-  CombatManager* combat = Combat();
+  CombatManager* combat = Current::Combat();
   if (!combat) return;
   if (combat->InCombat()) {
     combat->BailOutOfCombat = true;
@@ -193,7 +189,7 @@ static void UploadUnfinishedBattle(CombatManager& a_combat) {
 }
 
 void BattleHUD::LeaveAtOnce(bool a_isRequestedByPlayer) {
-  CombatManager& combat = *Combat();
+  CombatManager& combat = *Current::Combat();
   const LOCATIONTYPE type = m_locationInfo.Type;
   const bool leadsHome = type == LOCATIONTYPE::QUEST || m_locationInfo.LoadedFromCSR ||
                          (type == LOCATIONTYPE::TUTORIAL && combat.ForceReturnToTown);
@@ -217,7 +213,7 @@ void BattleHUD::LeaveAtOnce(bool a_isRequestedByPlayer) {
   }
   if (a_isRequestedByPlayer) return;
   UploadUnfinishedBattle(combat);
-  if (type != LOCATIONTYPE::QUEST && TopBar()) TopBar()->EnteringMapHUD();
+  if (type != LOCATIONTYPE::QUEST && Screens::TopBar()) Screens::TopBar()->EnteringMapHUD();
   combat.ClearPOI();
 }
 

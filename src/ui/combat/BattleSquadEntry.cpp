@@ -48,12 +48,6 @@ QORV_DESCRIBE(BattleSquadEntry) {
 static constexpr float c_nameFade = 0.15f;  // seconds
 static constexpr int32_t c_pooledPowers = 4;
 
-static const Ref<BattleSquadPanel>& Panel() {
-  static const Ref<BattleSquadPanel> s_none;
-  const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
-  return hud ? hud->GetBattleSquadPanel() : s_none;
-}
-
 BattleSquadEntry::BattleSquadEntry() = default;
 BattleSquadEntry::~BattleSquadEntry() = default;
 
@@ -227,7 +221,8 @@ void BattleSquadEntry::CheckInteractiveState() {
   if (!combat || !combat->InCombat() || !InputManager::HasInstance()) return;
   const bool isDragging = InputManager::Instance()->ExternalDraggedObject() != nullptr;
   UIUtils::SetInteractive(m_button, !isDragging);
-  if (isDragging && Panel()) Panel()->NeedsButtonReset = true;
+  BattleSquadPanel* bar = Screens::Fight() ? Screens::Fight()->ArmyBar() : nullptr;
+  if (isDragging && bar) bar->NeedsButtonReset = true;
 }
 
 // --- Power ---

@@ -30,7 +30,6 @@
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CinematicDialogWindow.h"
-#include "ui/combat/CombatHUDUI.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 
@@ -117,7 +116,7 @@ void CinematicHUDUI::ClickedOnAttackButton() {
 
 void CinematicHUDUI::CanAffordItSoStartCombat() {
   if (FightScreens* fight = Screens::Fight()) fight->CombatStarting();
-  if (CombatManager* combat = Combat()) {
+  if (CombatManager* combat = Current::Combat()) {
     combat->SetLocation(m_locationInfo);
     combat->DeclareAttack();
   }
@@ -169,8 +168,8 @@ Ref<LocalizationText> CinematicHUDUI::EndConfirmationText() const {
 
 // Clears the selection in the army bar of CombatHUDUI, not in the one of this class.
 void CinematicHUDUI::ClearSelectedUnit() {
-  const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
-  if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ClearSelection();
+  BattleSquadPanel* bar = Screens::Fight() ? Screens::Fight()->ArmyBar() : nullptr;
+  if (bar) bar->ClearSelection();
 }
 
 // Applies a cleansing that the server has accepted to the player's data.

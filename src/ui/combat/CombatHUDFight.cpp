@@ -39,7 +39,7 @@ static constexpr float c_starWait = 0.41f;  // seconds before a star flies to it
 // --- Units ---
 
 bool CombatHUDUI::CanDeductEnergy(int32_t a_cost) const {
-  const CombatManager* combat = Combat();
+  const CombatManager* combat = Current::Combat();
   return combat && combat->Goo >= FixedValue(a_cost);
 }
 
@@ -156,7 +156,7 @@ static Vector3 CanvasPlaceOf(const BuildingInstance& a_building) {
 }
 
 void CombatHUDUI::ObtainStar(BuildingInstance& a_building) {
-  const int32_t stars = Combat()->StarsAwarded;  // including the new one
+  const int32_t stars = Current::Combat()->StarsAwarded;  // including the new one
   if (stars < 1 || static_cast<size_t>(stars) > m_gainedStars.size()) return;
   const auto index = static_cast<size_t>(stars - 1);
   auto* star = OpenScreen<MoveToTargetController>(&QorvUISettings::CombatGainedStarUITID);
@@ -179,7 +179,8 @@ void CombatHUDUI::ObtainStar(BuildingInstance& a_building) {
 }
 
 void CombatHUDUI::OnStarArrived(size_t a_index) {
-  const int32_t stars = Combat() ? Combat()->StarsAwarded : 0;  // more stars may have been won in the meantime
+  const CombatManager* combat = Current::Combat();
+  const int32_t stars = combat ? combat->StarsAwarded : 0;  // more stars may have been won in the meantime
   SetStars(stars);
   UIUtils::SetInteger(m_starBarAnimator, "NumStars", stars);
   if (m_gainedStars[a_index]) Destroy(&m_gainedStars[a_index]->Owner());
@@ -207,7 +208,7 @@ void CombatHUDUI::ObtainTime(BuildingInstance& a_building, int32_t a_seconds, in
     m_gainedTime.push_back(&label->Owner());
   }
   // The fight itself has already been extended. This only adjusts the displayed clock.
-  CombatManager* combat = Combat();
+  CombatManager* combat = Current::Combat();
   if (combat && combat->CombatTimer) combat->CombatTimer->Adjust(a_ticks);
 }
 
@@ -220,7 +221,7 @@ void CombatHUDUI::SetTimer(bool a_startTimer) {
 }
 
 void CombatHUDUI::SetHUDCombatTimerInSeconds(int32_t /*a_seconds*/, bool a_startTimer) {
-  CombatManager* combat = Combat();
+  CombatManager* combat = Current::Combat();
   if (m_timerScript && combat) m_timerScript->InitDisplay(combat->CombatTimer, combat, a_startTimer);
 }
 

@@ -20,6 +20,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/ExhaustionRequestManager.h"
 #include "simulation/combat/reports/PvPTarget.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/TownArmyList.h"
@@ -81,7 +82,7 @@ void CombatHUDUI::ShrinkArmy(bool a_shrinks) {
 }
 
 void CombatHUDUI::SetupOpponentPanelInfo(const Location& a_location) {
-  const CombatManager* combat = Combat();
+  const CombatManager* combat = Current::Combat();
   const bool isMeteor = combat && combat->IsActivePeriodicPOI(a_location);
   UIUtils::SetActive(m_OpponentPanelObj, !isMeteor);
   UIUtils::SetActive(m_MeteorPanelObj, isMeteor);
@@ -137,7 +138,7 @@ void CombatHUDUI::UpdateOpponentELO(int32_t a_elo) {
 }
 
 void CombatHUDUI::RequestGuild() {
-  const CombatManager* combat = Combat();
+  const CombatManager* combat = Current::Combat();
   const PvPTarget* opponent = combat ? combat->DefendingPlayer.Get() : nullptr;
   QorvGuildManager* guilds = QorvGuildManager::Instance();
   if (!opponent || !opponent->m_player || opponent->m_id.empty() || !guilds) return;
@@ -146,7 +147,7 @@ void CombatHUDUI::RequestGuild() {
       opponent->m_id,
       [self, id = opponent->m_id](QorvGuildInfo* a_guild) {
         // The player may have left this opponent before the response arrived.
-        const CombatManager* now = Combat();
+        const CombatManager* now = Current::Combat();
         const PvPTarget* asked = now ? now->DefendingPlayer.Get() : nullptr;
         if (self && asked && asked->m_id == id) self->UpdateGuildInfo(a_guild);
       },

@@ -99,7 +99,7 @@ void CombatHUDUI::OnFrame() {
   WatchCountdown();
   UpdateTensionMusic();
   // If the player gives up, there is no EndOfCombatSequence, which hides these controls after other fights.
-  const CombatManager* combat = Combat();
+  const CombatManager* combat = Current::Combat();
   const bool isOver = combat && combat->CurrentStage == CombatManager::Stage::PostCombat;
   if (isOver && Mode() == HUDMode::DEPLOY_AND_COMBAT) HandleCombatEnding();
 }
@@ -111,7 +111,7 @@ void CombatHUDUI::UpdateTensionMusic() {
   constexpr int32_t c_lastMinute = 60 * GameLogicProcessManager::c_ticksPerSecond;
   constexpr float c_seconds = 2;
   PlaylistController* tension = PlaylistController::Find("PlaylistController_Tension");
-  const CombatManager* combat = Combat();
+  const CombatManager* combat = Current::Combat();
   if (!tension || !combat) return;
   if (!combat->InCombat()) m_townHall = nullptr;
   const bool isHallBurning = m_townHall && 2 * m_townHall->HP < m_townHall->MaxHP();
@@ -192,7 +192,7 @@ void CombatHUDUI::ClickedOnAttackButton() {
 void CombatHUDUI::CanAffordItSoStartCombat() {
   FightScreens* fight = Screens::Fight();
   if (fight) fight->CombatStarting();
-  if (CombatManager* combat = Combat()) {
+  if (CombatManager* combat = Current::Combat()) {
     combat->SetLocation(m_locationInfo);
     combat->DeclareAttack();
   }

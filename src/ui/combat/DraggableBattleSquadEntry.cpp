@@ -195,8 +195,8 @@ void DraggableBattleSquadEntry::OnCitizenIconEndDrag(PointerData& a_data) {
   }
   m_deployed = !a_data.cancelled && Drop(a_data);
   CleanupDragState();
-  const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
-  if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ResetArmyBackgroundInteractive();
+  BattleSquadPanel* bar = Screens::Fight() ? Screens::Fight()->ArmyBar() : nullptr;
+  if (bar) bar->ResetArmyBackgroundInteractive();
 }
 
 bool DraggableBattleSquadEntry::Drop(const PointerData& a_data) {

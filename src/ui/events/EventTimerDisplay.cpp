@@ -5,7 +5,6 @@
 #include "client/town/TownClientManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
-#include "foundation/collections/StableSort.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -81,7 +80,6 @@ void EventTimerDisplay::OnDisabled() {
     town->OnPlayerReloadedEvent.Remove(this, &EventTimerDisplay::SearchForEvents);
   }
   m_timerCR.Stop();
-  m_timerCR = {};
 }
 
 int EventTimerDisplay::Compare(const Ref<QorvEventInstance>& a_x, const Ref<QorvEventInstance>& a_y) {
@@ -90,19 +88,17 @@ int EventTimerDisplay::Compare(const Ref<QorvEventInstance>& a_x, const Ref<Qorv
 }
 
 Ref<QorvEventInstance> EventTimerDisplay::FindFirst() const {
-  std::vector<Ref<QorvEventInstance>> events;
   const PlayerData* player = PlayerData::Current();
-  if (player && player->QorvEventData && LiveEvents::AreEnabled()) {
-    for (const Ref<QorvEventInstance>& event : player->QorvEventData->m_events) {
-      if (event && event->GMTActiveEndTime && EventMeetsRequirements(*event)) events.push_back(event);
-    }
+  if (!player || !player->QorvEventData || !LiveEvents::AreEnabled()) return nullptr;
+  Ref<QorvEventInstance> first;
+  for (const Ref<QorvEventInstance>& event : player->QorvEventData->m_events) {
+    const bool isWanted = event && event->GMTActiveEndTime && EventMeetsRequirements(*event);
+    if (isWanted && (!first || Compare(event, first) < 0)) first = event;
   }
-  StableSort(events, &Compare);
-  return events.empty() ? nullptr : events.front();
+  return first;
 }
 void EventTimerDisplay::SearchForEvents() {
   m_timerCR.Stop();
-  m_timerCR = {};
   m_eventForTimer = FindFirst();
   ShowTimer(m_eventForTimer != nullptr);
   if (!m_eventForTimer) return;
@@ -112,7 +108,7 @@ void EventTimerDisplay::SearchForEvents() {
   OnFoundEvent.Raise();
 }
 void EventTimerDisplay::OnTimerFoundEvent() {
-  if (m_initialized && !m_eventForTimer && !m_timerCR) SearchForEvents();
+  if (m_initialized && !m_eventForTimer) SearchForEvents();
 }
 
 // A new event may end before the current one. If the current event has already ended, UpdateTimerCR searches for the
@@ -137,10 +133,9 @@ Routine EventTimerDisplay::UpdateTimerCR(Ref<QorvEventInstance> a_event) {
     }
     co_await Seconds(1);
   }
-  m_timerCR = {};
   m_eventForTimer = nullptr;
   EventEnteredGracePeriod();
-  SearchForEvents();
+  SearchForEvents();  // also stops this routine: no co_await may follow
 }
 
 // --- PVPButtonEventTimer ---

@@ -2,8 +2,6 @@
 // class accepts, it shows the one that ends first. It is hidden if there is none.
 #pragma once
 
-#include <vector>
-
 #include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"

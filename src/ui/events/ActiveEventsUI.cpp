@@ -160,11 +160,10 @@ void ActiveEventsUI::InitEvents() {
   m_eventItemViews.clear();
   QorvEventData* record = LiveEvents::Record();
   if (!record) return UIUtils::SetActive(m_noEventsGO, true);
-  const DateTime now = TimeUtility::Server();
   // Copied because the comparison searches for events in the record.
   std::vector<Ref<QorvEventInstance>> events = record->m_events;
-  StableSort(events, [&](const Ref<QorvEventInstance>& a_left, const Ref<QorvEventInstance>& a_right) {
-    return Compare(*a_left, *a_right, now);
+  StableSort(events, [](const Ref<QorvEventInstance>& a_left, const Ref<QorvEventInstance>& a_right) {
+    return EventSorter(*a_left, *a_right);
   });
   record->m_events = events;
   for (const Ref<QorvEventInstance>& event : events) {
@@ -219,20 +218,16 @@ Routine ActiveEventsUI::OpenToEventCR(int32_t a_eventID) {
 // --- Order of the list ---
 
 // Ended events with uncollected rewards come first, then active, other ended and announced ones.
-static int GroupOf(const QorvEventInstance& a_event, const DateTime& a_now) {
+static int GroupOf(const QorvEventInstance& a_event) {
   const QorvEventTemplate* content = a_event.Template();
   if (content && content->m_timerDisplayMode == QorvEventTemplate::TimerDisplayMode::ComingSoon) return 3;
-  const QorvEventState state = a_event.GetEventState(a_now);
+  const QorvEventState state = a_event.GetEventState(TimeUtility::Server());
   if (state == QorvEventState::GracePeriod && ActiveEventsUI::EventHasUnclaimedRewards(a_event)) return 0;
   return state == QorvEventState::Active ? 1 : 2;
 }
-int32_t ActiveEventsUI::Compare(const QorvEventInstance& a_left, const QorvEventInstance& a_right,
-                                const DateTime& a_now) {
-  const int left = GroupOf(a_left, a_now), right = GroupOf(a_right, a_now);
-  return left != right ? left - right : CompareEnds(a_left, a_right);
-}
 int32_t ActiveEventsUI::EventSorter(const QorvEventInstance& a_left, const QorvEventInstance& a_right) {
-  return Compare(a_left, a_right, TimeUtility::Server());
+  const int left = GroupOf(a_left), right = GroupOf(a_right);
+  return left != right ? left - right : CompareEnds(a_left, a_right);
 }
 
 bool ActiveEventsUI::EventHasUnclaimedRewards(const QorvEventInstance& a_event) {

@@ -12,7 +12,6 @@
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"
 #include "foundation/math/Vectors.h"
-#include "foundation/time/DateTime.h"
 #include "foundation/types/Enums.h"
 
 namespace qorv {
@@ -115,7 +114,6 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   Routine WaitForLoading();
   Routine ScrollToTopCR();
   Routine OpenToEventCR(int32_t a_eventID);
-  static int32_t Compare(const QorvEventInstance& a_left, const QorvEventInstance& a_right, const DateTime& a_now);
   bool IsShowingDetails() const;
   void ShowFirstBalance();
   void CloseMarket();

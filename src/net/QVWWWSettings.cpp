@@ -1,10 +1,7 @@
 #include "net/QVWWWSettings.h"
 
-#include "engine/content/Asset.h"
-#include "engine/content/Content.h"
 #include "foundation/patterns/Pattern.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/text/String_Extension.h"
 #include "foundation/types/Enum.h"
 
 namespace qorv {
@@ -15,12 +12,9 @@ QORV_DESCRIBE(QVWWWSettings) {
 }
 
 void QVWWWSettings::Load() {
-  const Ref<TextResource> resource = Content::Load<TextResource>("QVWWW");
-  if (!resource) return;
-  std::vector<std::string> lines;
-  for (const std::string_view line : String_Extension::SplitToLines(std::string(resource->Text()))) {
-    lines.emplace_back(line);
-  }
+  auto found = ReadLines("QVWWW");
+  if (!found) return;
+  std::vector<std::string>& lines = *found;
   lines.resize(5);
   m_requestTimeout = lines[0];
   Enum<PreferredNetwork>::TryParse(lines[1], m_preferredNetwork);

@@ -1,9 +1,6 @@
 #include "analytics/attribution/AppsFlyerSettings.h"
 
-#include "engine/content/Asset.h"
-#include "engine/content/Content.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/text/String_Extension.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -14,12 +11,9 @@ QORV_DESCRIBE(AppsFlyerSettings) {
 }
 
 void AppsFlyerSettings::Load() {
-  const Ref<TextResource> resource = Content::Load<TextResource>("AppsFlyerSettings");
-  if (!resource) return;
-  std::vector<std::string> lines;
-  for (const std::string_view line : String_Extension::SplitToLines(std::string(resource->Text()))) {
-    lines.emplace_back(line);
-  }
+  auto found = ReadLines("AppsFlyerSettings");
+  if (!found) return;
+  std::vector<std::string>& lines = *found;
   lines.resize(3);
   m_sdkKey = lines[0];
   TryParse(lines[1], m_isSandbox);

@@ -11,6 +11,16 @@ namespace qorv {
 QORV_DESCRIBE_INTERFACE(IAppSettings) {}
 QORV_DESCRIBE_INTERFACE(IMutableAppSettings) {}
 
+std::optional<std::vector<std::string>> ReadLines(const char* a_resource) {
+  const Ref<TextResource> resource = Content::Load<TextResource>(a_resource);
+  if (!resource) return std::nullopt;
+  std::vector<std::string> lines;
+  for (const std::string_view line : String_Extension::SplitToLines(std::string(resource->Text()))) {
+    lines.emplace_back(line);
+  }
+  return lines;
+}
+
 std::map<std::string, std::string> ReadSettingLines(const char* a_resource, std::string_view a_prefix) {
   std::map<std::string, std::string> settings;
   const Ref<TextResource> resource = Content::Load<TextResource>(a_resource);

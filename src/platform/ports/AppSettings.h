@@ -3,8 +3,10 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "foundation/Object.h"
 
@@ -24,6 +26,9 @@ class IMutableAppSettings : public IAppSettings {
   QORV_INTERFACE(IMutableAppSettings)
   virtual void SetItem(const std::string& a_key, const std::string& a_value) = 0;
 };
+
+// Reads the lines of a text resource. An empty last line is not counted. Returns no value if the resource is missing.
+std::optional<std::vector<std::string>> ReadLines(const char* a_resource);
 
 // Reads the lines "NAME=VALUE" of a text resource, and removes the prefix from the names. Returns an empty map if the
 // resource is missing.

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "engine/content/Asset.h"
-#include "engine/content/Content.h"
 #include "foundation/text/Letters.h"
 #include "foundation/text/NumberFormat.h"
 #include "foundation/text/Numbers.h"
@@ -23,17 +21,6 @@ namespace {
 const std::string c_modal = "LoadingOverlayModalTID";
 const std::string c_nonModal = "LoadingOverlayNonModalTID";
 const std::string c_messageBox = "MessageBoxTID";
-
-// Returns no value if the resource does not exist. An empty last line is not counted.
-std::optional<std::vector<std::string>> ReadLines(const char* a_name) {
-  const Ref<TextResource> resource = Content::Load<TextResource>(a_name);
-  if (!resource) return std::nullopt;
-  std::vector<std::string> lines;
-  for (const std::string_view line : String_Extension::SplitToLines(std::string(resource->Text()))) {
-    lines.emplace_back(line);
-  }
-  return lines;
-}
 
 int32_t ParseNumber(const std::vector<std::string>& a_lines, size_t a_line) {
   int32_t number = 0;

@@ -70,6 +70,11 @@ static int32_t TownLevel() {
   const PlayerData* player = PlayerData::Current();
   return player && player->Town ? player->Town->XP->Level() : 0;
 }
+static bool HasCloseFriends() {
+  const PlayerData* player = PlayerData::Current();
+  const SystemStatus* status = player ? player->SystemStatus.Get() : nullptr;
+  return status && status->m_closeFriendsEnabled && TownLevel() >= status->m_closeFriendsAvailableLvl;
+}
 // Escapes markup in the name, because other players choose it.
 Ref<MadlibBlock> FriendsUI::Arguments(const std::string& a_name, std::optional<PlayerHandleResult> a_error) {
   const auto arguments = New<MadlibBlock>();
@@ -86,11 +91,9 @@ FriendsUI* FriendsUI::Instance() {
 }
 bool FriendsUI::HasActions() {
   constexpr int32_t c_closeFriendsTutorial = 302;
-  const PlayerData* player = PlayerData::Current();
-  if (!player || !player->SystemStatus || !player->Challenges) return false;
-  const SystemStatus& status = *player->SystemStatus;
-  return status.m_closeFriendsEnabled && TownLevel() >= status.m_closeFriendsAvailableLvl &&
-         !player->Challenges->HasCompletedTutorial(c_closeFriendsTutorial);
+  if (!HasCloseFriends()) return false;
+  const Ref<ChallengeData>& challenges = PlayerData::Current()->Challenges;
+  return challenges && !challenges->HasCompletedTutorial(c_closeFriendsTutorial);
 }
 
 // --- Opening and closing ---
@@ -313,12 +316,6 @@ void FriendsUI::UpdateEditButton() {
 }
 
 // --- Close friends ---
-
-static bool HasCloseFriends() {
-  const PlayerData* player = PlayerData::Current();
-  const SystemStatus* status = player ? player->SystemStatus.Get() : nullptr;
-  return status && status->m_closeFriendsEnabled && TownLevel() >= status->m_closeFriendsAvailableLvl;
-}
 
 void FriendsUI::LoadCloseFriends() {
   m_closeFriendsUI = Owner().Get<CloseFriendsUI>();

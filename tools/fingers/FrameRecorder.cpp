@@ -59,8 +59,8 @@ void RecordFrame() {
 
 void FrameRecorder::Begin(Vector3 a_place, int32_t a_unit, int a_size) {
   constexpr int c_afterDrawing = 100;
-  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Drawing, &RecordFrame, c_afterDrawing), true);
-  (void)registered;
+  [[maybe_unused]] static const bool registered =
+      FrameLoop::Register(FrameLoop::Phase::Drawing, &RecordFrame, c_afterDrawing);
   s_recording = Recording{a_place, a_unit, a_size, {}};
   Window::SetDrawing(true);
 }

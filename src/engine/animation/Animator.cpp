@@ -186,10 +186,7 @@ Routine Animator::ResetWhenHiddenCR(Animator* a_animator) {
 
 // --- Frame step ---
 
-[[maybe_unused]] static const bool s_registered = [] {
-  FrameLoop::Register(FrameLoop::Phase::Animators, &Animator::RunAll);
-  return true;
-}();
+[[maybe_unused]] static const bool s_registered = FrameLoop::Register(FrameLoop::Phase::Animators, &Animator::RunAll);
 
 void Animator::RunAll() {
   const std::vector<Animator*>& running = RunningAnimators().Items();

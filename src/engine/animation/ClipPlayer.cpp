@@ -21,11 +21,9 @@ static ShownList<ClipPlayer>& RunningPlayers() {
   return running;
 }
 
-[[maybe_unused]] static const bool s_playsWithFrames = [] {
-  constexpr int c_afterAnimators = 1;
-  FrameLoop::Register(FrameLoop::Phase::Animators, &ClipPlayer::RunAll, c_afterAnimators);
-  return true;
-}();
+constexpr int c_afterAnimators = 1;
+[[maybe_unused]] static const bool s_playsWithFrames =
+    FrameLoop::Register(FrameLoop::Phase::Animators, &ClipPlayer::RunAll, c_afterAnimators);
 
 void ClipPlayer::OnEnabled() {
   RunningPlayers().Add(this, m_place);

@@ -20,8 +20,7 @@ void DropOld() {
 }  // namespace
 
 void DebugLines::Line(Vector3 a_from, Vector3 a_to, Color a_color, float a_seconds) {
-  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Drawing, &DropOld, 1000), true);
-  (void)registered;
+  [[maybe_unused]] static const bool registered = FrameLoop::Register(FrameLoop::Phase::Drawing, &DropOld, 1000);
   Lines().push_back({a_from, a_to, a_color, Clock::Game() + a_seconds});
 }
 

@@ -169,14 +169,11 @@ bool DebugPanel::Button(Rect a_area, std::string_view a_text) {
 
 void DebugPanel::SetRecording(bool a_recording) {
   static constexpr int c_behindTheWindow = 500;
-  static const bool registered = [] {
-    auto runUndrawn = [] {
-      if (The().isRecording && The().lastFrame != Clock::Frame()) RunHooks();
-    };
-    FrameLoop::Register(FrameLoop::Phase::Drawing, runUndrawn, c_behindTheWindow);
-    return true;
-  }();
-  (void)registered;
+  const auto runUndrawn = [] {
+    if (The().isRecording && The().lastFrame != Clock::Frame()) RunHooks();
+  };
+  [[maybe_unused]] static const bool registered =
+      FrameLoop::Register(FrameLoop::Phase::Drawing, runUndrawn, c_behindTheWindow);
   The().isRecording = a_recording;
   The().recorded.clear();
 }

@@ -64,11 +64,12 @@ void DestroyAndLayOut() {
 
 }  // namespace
 
-void FrameLoop::Register(Phase a_phase, std::function<void()> a_function, int a_order) {
+bool FrameLoop::Register(Phase a_phase, std::function<void()> a_function, int a_order) {
   MainThread::AssertCurrent();
   std::list<Callback>& functions = The().phases[static_cast<size_t>(a_phase)];
   auto place = std::ranges::upper_bound(functions, a_order, {}, &Callback::order);
   functions.insert(place, {a_order, std::move(a_function)});
+  return true;
 }
 
 void FrameLoop::Step(float a_seconds) {

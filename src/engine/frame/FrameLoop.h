@@ -24,8 +24,9 @@ class FrameLoop {
   // seconds: the window blocks there until the device wakes it. Without a window the program does not sleep.
   enum class Phase { Inbox, Pointers, Animators, Layout, Drawing, Asleep, Closing };
   static constexpr int c_phases = 7;
-  // Functions of the same phase run in ascending a_order, then in the order of registration.
-  static void Register(Phase a_phase, std::function<void()> a_function, int a_order = 0);
+  // Functions of the same phase run in ascending a_order, then in the order of registration. Returns true, so that a
+  // static constant can register a function once.
+  static bool Register(Phase a_phase, std::function<void()> a_function, int a_order = 0);
 
   // Runs one frame that lasts a_seconds of real time.
   static void Step(float a_seconds);

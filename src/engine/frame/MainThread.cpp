@@ -61,10 +61,8 @@ void MainThread::DropPosted() {
   }
 }
 
-[[maybe_unused]] static const bool s_registered = [] {
-  constexpr int c_afterTransfers = 50;
-  FrameLoop::Register(FrameLoop::Phase::Inbox, &MainThread::RunPosted, c_afterTransfers);
-  return true;
-}();
+constexpr int c_afterTransfers = 50;
+[[maybe_unused]] static const bool s_registered =
+    FrameLoop::Register(FrameLoop::Phase::Inbox, &MainThread::RunPosted, c_afterTransfers);
 
 }  // namespace qorv

@@ -97,8 +97,7 @@ Ref<WebRequest> WebRequest::Fetch(const std::string& a_url) {
 WebRequest::WebRequest(std::shared_ptr<Transfer> a_transfer) : m_transfer(std::move(a_transfer)) {
   Update();
   if (Done()) return;
-  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Inbox, &WebRequest::UpdateAll), true);
-  (void)registered;
+  [[maybe_unused]] static const bool registered = FrameLoop::Register(FrameLoop::Phase::Inbox, &WebRequest::UpdateAll);
   Waiting().push_back(this);
 }
 

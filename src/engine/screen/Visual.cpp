@@ -13,8 +13,7 @@ namespace qorv {
 class Fades {
  public:
   static void Add(Visual& a_visual, float a_to, float a_seconds) {
-    static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Animators, &Fades::Step), true);
-    static_cast<void>(registered);
+    [[maybe_unused]] static const bool registered = FrameLoop::Register(FrameLoop::Phase::Animators, &Fades::Step);
     Remove(a_visual);
     s_fades.push_back({&a_visual, a_visual.m_opacity, a_to, a_seconds, 0});
   }

@@ -67,8 +67,7 @@ PlaylistController* PlaylistController::Find(std::string_view a_name) {
 }
 
 void PlaylistController::OnEnabled() {
-  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Pointers, &StepAll, -90), true);
-  (void)registered;
+  [[maybe_unused]] static const bool registered = FrameLoop::Register(FrameLoop::Phase::Pointers, &StepAll, -90);
   Controllers().Add(this, m_place);
   if (m_state == State::Stopped && !startList.empty()) ChangeList(Playlist::Find(startList), true);
 }

@@ -129,8 +129,7 @@ bool SoundDevice::Open() {
     s_device.reset();
     return false;
   }
-  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Closing, &SoundDevice::Close), true);
-  (void)registered;
+  [[maybe_unused]] static const bool registered = FrameLoop::Register(FrameLoop::Phase::Closing, &SoundDevice::Close);
   Mix_AllocateChannels(c_voices);
   SoundClip::DecodeInBackground();
   s_isOpen = true;

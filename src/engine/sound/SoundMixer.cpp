@@ -76,8 +76,7 @@ void Step();
 State& The() {
   static State state;
   // Runs before the routines, which may wait for sounds to end.
-  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Pointers, &Step, -100), true);
-  (void)registered;
+  [[maybe_unused]] static const bool registered = FrameLoop::Register(FrameLoop::Phase::Pointers, &Step, -100);
   return state;
 }
 

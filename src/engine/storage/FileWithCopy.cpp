@@ -16,8 +16,8 @@ namespace {
 
 Worker& Copier() {
   static Worker worker("FileCopies");
-  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Closing, &FileWithCopy::WaitForDisk, 1), true);
-  static_cast<void>(registered);
+  [[maybe_unused]] static const bool registered =
+      FrameLoop::Register(FrameLoop::Phase::Closing, &FileWithCopy::WaitForDisk, 1);
   return worker;
 }
 

@@ -9,11 +9,8 @@ namespace qorv {
 DroppedCopies& DroppedCopies::Lists() {
   static constexpr int c_behindAllDrawing = 1000;
   static DroppedCopies lists;
-  static const bool registered = [] {
-    FrameLoop::Register(FrameLoop::Phase::Drawing, [] { lists.Free(); }, c_behindAllDrawing);
-    return true;
-  }();
-  (void)registered;
+  [[maybe_unused]] static const bool registered =
+      FrameLoop::Register(FrameLoop::Phase::Drawing, [] { lists.Free(); }, c_behindAllDrawing);
   return lists;
 }
 

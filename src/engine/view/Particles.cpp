@@ -61,8 +61,7 @@ bool Particles::Alive(bool a_children) const {
 
 void Particles::OnEnabled() {
   Super::OnEnabled();
-  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Animators, &StepAll, 10), true);
-  (void)registered;
+  [[maybe_unused]] static const bool registered = FrameLoop::Register(FrameLoop::Phase::Animators, &StepAll, 10);
   if (playsWhenShown) Play(false);
 }
 

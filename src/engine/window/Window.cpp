@@ -165,8 +165,7 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   Device::SetHasPlayer(!a_hidden);
   if (a_hidden) return true;
   // Only for visible windows: these follow the refresh rate of the display, and their events wake the program.
-  static const bool awaited = (FrameLoop::Register(FrameLoop::Phase::Asleep, &WaitForEvents), true);
-  (void)awaited;
+  [[maybe_unused]] static const bool awaited = FrameLoop::Register(FrameLoop::Phase::Asleep, &WaitForEvents);
   SDL_StartTextInput();
   return true;
 }

@@ -105,8 +105,7 @@ bool Exchange::IsInitialized() {
 void Exchange::Start() {
   if (IsInitialized() || !Instance()) return;
   // Must run after everything that can still change a balance.
-  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Closing, &Exchange::Stop), true);
-  static_cast<void>(registered);
+  [[maybe_unused]] static const bool registered = FrameLoop::Register(FrameLoop::Phase::Closing, &Exchange::Stop);
   Ledger::Start();
   Instance()->m_initialized = true;
 }

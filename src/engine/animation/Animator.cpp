@@ -34,11 +34,6 @@ constexpr double c_rounding = 1e-6;
 
 const Animator* s_calling = nullptr;  // the animator whose clip event is being called; null outside of events
 
-ShownList<Animator>& RunningAnimators() {
-  static ShownList<Animator>& running = *new ShownList<Animator>;
-  return running;
-}
-
 bool IsLooping(const AnimatorGraph::Node& a_node) {
   return a_node.loop && a_node.clip && a_node.clip->length >= c_shortestLoop;
 }
@@ -161,12 +156,12 @@ void Animator::Restart() {
 }
 
 void Animator::OnEnabled() {
-  RunningAnimators().Add(this, m_place);
+  ShownList<Animator>::The().Add(this, m_place);
   if (Ready()) Wake();
 }
 
 void Animator::OnDisabled() {
-  RunningAnimators().Remove(m_place);
+  ShownList<Animator>::The().Remove(m_place);
   // If one of the clip's own events disables the animator, the objects keep the pose of that event's time, however long
   // the frame was.
   if (s_calling == this && Runs() && !Destroyed() && Owner().Shown()) ApplyPose();
@@ -189,7 +184,7 @@ Routine Animator::ResetWhenHiddenCR(Animator* a_animator) {
 [[maybe_unused]] static const bool s_registered = FrameLoop::Register(FrameLoop::Phase::Animators, &Animator::RunAll);
 
 void Animator::RunAll() {
-  const std::vector<Animator*>& running = RunningAnimators().Items();
+  const std::vector<Animator*>& running = ShownList<Animator>::The().Items();
   const double step = Clock::Step();
   const size_t count = running.size();
   for (size_t i = 0; i < count; ++i) {

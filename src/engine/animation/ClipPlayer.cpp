@@ -16,20 +16,15 @@ QORV_DESCRIBE(ClipPlayer) {
   QORV_FIELDS(clips);
 }
 
-static ShownList<ClipPlayer>& RunningPlayers() {
-  static ShownList<ClipPlayer>& running = *new ShownList<ClipPlayer>;
-  return running;
-}
-
 constexpr int c_afterAnimators = 1;
 [[maybe_unused]] static const bool s_playsWithFrames =
     FrameLoop::Register(FrameLoop::Phase::Animators, &ClipPlayer::RunAll, c_afterAnimators);
 
 void ClipPlayer::OnEnabled() {
-  RunningPlayers().Add(this, m_place);
+  ShownList<ClipPlayer>::The().Add(this, m_place);
 }
 void ClipPlayer::OnDisabled() {
-  RunningPlayers().Remove(m_place);
+  ShownList<ClipPlayer>::The().Remove(m_place);
   if (!Owner().Shown()) Stop();
 }
 
@@ -43,7 +38,7 @@ bool ClipPlayer::Play(std::string_view a_name) {
 }
 
 void ClipPlayer::RunAll() {
-  const std::vector<ClipPlayer*>& running = RunningPlayers().Items();
+  const std::vector<ClipPlayer*>& running = ShownList<ClipPlayer>::The().Items();
   for (size_t i = 0, count = running.size(); i < count; ++i) {
     ClipPlayer* player = running[i];
     if (player && player->m_playing) Guarded(player, "playing a clip", [&] { player->Run(Clock::Step()); });

@@ -31,11 +31,6 @@ std::vector<Ref<Playlist>>& Lists() {
   return lists;
 }
 
-ShownList<PlaylistController>& Controllers() {
-  static ShownList<PlaylistController> controllers;
-  return controllers;
-}
-
 }  // namespace
 
 const std::vector<Ref<Playlist>>& Playlist::All() {
@@ -55,7 +50,7 @@ Ref<Playlist> Playlist::Add(std::string a_name, std::vector<Song> a_songs) {
 }
 
 const std::vector<PlaylistController*>& PlaylistController::All() {
-  return Controllers().Items();
+  return ShownList<PlaylistController>::The().Items();
 }
 PlaylistController* PlaylistController::Single() {
   return All().size() == 1 ? All().front() : nullptr;
@@ -68,14 +63,14 @@ PlaylistController* PlaylistController::Find(std::string_view a_name) {
 
 void PlaylistController::OnEnabled() {
   [[maybe_unused]] static const bool registered = FrameLoop::Register(FrameLoop::Phase::Pointers, &StepAll, -90);
-  Controllers().Add(this, m_place);
+  ShownList<PlaylistController>::The().Add(this, m_place);
   if (m_state == State::Stopped && !startList.empty()) ChangeList(Playlist::Find(startList), true);
 }
 void PlaylistController::OnDisabled() {
   Stop();
   m_leaving.FadeOut(0);
   m_leaving = Voice();
-  Controllers().Remove(m_place);
+  ShownList<PlaylistController>::The().Remove(m_place);
 }
 
 PlaylistController::State PlaylistController::GetState() const {

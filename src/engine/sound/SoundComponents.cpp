@@ -35,16 +35,6 @@ QORV_DESCRIBE(StepSound) {
   QORV_METHODS(Step);
 }
 
-namespace {
-
-template <class T>
-ShownList<T>& List() {
-  static ShownList<T> list;
-  return list;
-}
-
-}  // namespace
-
 void SoundSource::Play() {
   m_voice = Voice(clip, pitch, loops);
   OnLateFrame();
@@ -65,14 +55,14 @@ void SoundSource::OnLateFrame() {
 }
 
 SoundListener* SoundListener::Current() {
-  const std::vector<SoundListener*>& listeners = List<SoundListener>().Items();
+  const std::vector<SoundListener*>& listeners = ShownList<SoundListener>::The().Items();
   return listeners.empty() ? nullptr : listeners.front();
 }
 void SoundListener::OnEnabled() {
-  List<SoundListener>().Add(this, m_place);
+  ShownList<SoundListener>::The().Add(this, m_place);
 }
 void SoundListener::OnDisabled() {
-  List<SoundListener>().Remove(m_place);
+  ShownList<SoundListener>::The().Remove(m_place);
 }
 
 // False for disabled controls, except for buttons that explain why they are disabled.
@@ -89,28 +79,28 @@ void ClickSound::OnPointerClick(PointerData&) {
 }
 
 void EventSound::HandleEvent(std::string_view a_event, Vector3) {
-  for (EventSound* sound : List<EventSound>().Items()) {
+  for (EventSound* sound : ShownList<EventSound>::The().Items()) {
     if (sound->event == a_event) SoundMixer::Play(sound->group, {.follow = &sound->Owner()});
   }
 }
 void EventSound::OnEnabled() {
-  List<EventSound>().Add(this, m_place);
+  ShownList<EventSound>::The().Add(this, m_place);
 }
 void EventSound::OnDisabled() {
-  List<EventSound>().Remove(m_place);
+  ShownList<EventSound>::The().Remove(m_place);
 }
 
 void EventMusic::HandleEvent(std::string_view a_event) {
-  for (const EventMusic* music : List<EventMusic>().Items()) {
+  for (const EventMusic* music : ShownList<EventMusic>::The().Items()) {
     const bool isNeeded = music->volume >= 1 || !SoundMixer::Silent();
     if (music->event == a_event && isNeeded) PlaylistController::FadeAll(music->volume, music->seconds);
   }
 }
 void EventMusic::OnEnabled() {
-  List<EventMusic>().Add(this, m_place);
+  ShownList<EventMusic>::The().Add(this, m_place);
 }
 void EventMusic::OnDisabled() {
-  List<EventMusic>().Remove(m_place);
+  ShownList<EventMusic>::The().Remove(m_place);
 }
 
 void StepSound::Step() {

@@ -15,25 +15,16 @@ QORV_DESCRIBE(Camera) {
   type.Add("target", &Self::m_target);
 }
 
-namespace {
-
-constexpr int c_neverDrawnLayer = 12;
-
-ShownList<Camera>& TheCameras() {
-  static ShownList<Camera> list;
-  return list;
-}
-
-}  // namespace
+static constexpr int c_neverDrawnLayer = 12;
 
 const std::vector<Camera*>& Camera::All() {
-  return TheCameras().Items();
+  return ShownList<Camera>::The().Items();
 }
 void Camera::OnEnabled() {
-  TheCameras().Add(this, m_place);
+  ShownList<Camera>::The().Add(this, m_place);
 }
 void Camera::OnDisabled() {
-  TheCameras().Remove(m_place);
+  ShownList<Camera>::The().Remove(m_place);
 }
 
 Camera* Camera::Main() {

@@ -14,27 +14,18 @@ QORV_DESCRIBE(Drawn) {
   QORV_FIELDS(castsShadows);
 }
 
-namespace {
-
-ShownList<Drawn>& TheDrawn() {
-  static ShownList<Drawn> list;
-  return list;
-}
-
-}  // namespace
-
 const std::vector<Drawn*>& Drawn::All() {
-  return TheDrawn().Items();
+  return ShownList<Drawn>::The().Items();
 }
 
 void Drawn::OnAttached() {
   Canvas::LooksChanged(Owner());
 }
 void Drawn::OnEnabled() {
-  TheDrawn().Add(this, m_place);
+  ShownList<Drawn>::The().Add(this, m_place);
 }
 void Drawn::OnDisabled() {
-  TheDrawn().Remove(m_place);
+  ShownList<Drawn>::The().Remove(m_place);
 }
 
 Bounds Drawn::Box() const {

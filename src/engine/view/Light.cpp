@@ -20,13 +20,8 @@ QORV_DESCRIBE(Light) {
   QORV_FIELDS(kind, color, haze);
 }
 
-static ShownList<Light>& TheLights() {
-  static ShownList<Light> list;
-  return list;
-}
-
 const std::vector<Light*>& Light::All() {
-  return TheLights().Items();
+  return ShownList<Light>::The().Items();
 }
 const Light* Light::Sun() {
   const Light* newest = nullptr;
@@ -38,10 +33,10 @@ const Light* Light::Sun() {
 void Light::OnEnabled() {
   static uint32_t s_shown = 0;
   m_shown = ++s_shown;
-  TheLights().Add(this, m_place);
+  ShownList<Light>::The().Add(this, m_place);
 }
 void Light::OnDisabled() {
-  TheLights().Remove(m_place);
+  ShownList<Light>::The().Remove(m_place);
 }
 
 }  // namespace qorv

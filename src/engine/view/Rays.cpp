@@ -22,11 +22,6 @@ QORV_DESCRIBE(RayBox) {
 
 namespace {
 
-ShownList<RayShape>& TheRayShapes() {
-  static ShownList<RayShape> list;
-  return list;
-}
-
 // Tests one ray against many boxes.
 class Crossing {
  public:
@@ -61,13 +56,13 @@ class Crossing {
 }  // namespace
 
 const std::vector<RayShape*>& RayShape::All() {
-  return TheRayShapes().Items();
+  return ShownList<RayShape>::The().Items();
 }
 void RayShape::OnEnabled() {
-  TheRayShapes().Add(this, m_place);
+  ShownList<RayShape>::The().Add(this, m_place);
 }
 void RayShape::OnDisabled() {
-  TheRayShapes().Remove(m_place);
+  ShownList<RayShape>::The().Remove(m_place);
 }
 
 const Bounds& RayShape::WorldBox() const {

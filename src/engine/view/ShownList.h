@@ -10,6 +10,11 @@ namespace qorv {
 template <class T>
 class ShownList {
  public:
+  static ShownList& The() {
+    static ShownList& list = *new ShownList;
+    return list;
+  }
+
   void Add(T* a_item, int& a_place) {
     a_place = static_cast<int>(m_items.size());
     m_items.push_back(a_item);

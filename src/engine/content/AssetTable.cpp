@@ -7,6 +7,7 @@
 #include "engine/content/Asset.h"
 #include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
+#include "engine/content/ObjectTable.h"
 #include "engine/content/TreeFile.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Log.h"
@@ -217,50 +218,16 @@ void AssetTable::DestroyAll() {
 // Tables that were removed from use, but whose assets may still be referenced.
 static std::vector<std::unique_ptr<AssetTable>>& s_retired = *new std::vector<std::unique_ptr<AssetTable>>;
 
-// Maps objects to the index of the asset that they belong to. A hash table of its own because thousands of objects are
-// added and looked up between two frames.
-class Owners {
- public:
-  void Add(const Object* a_object, size_t a_owner) {
-    if (2 * ++m_count > m_places.size()) Grow();
-    *Place(a_object) = {a_object, a_owner};
-  }
-  const size_t* Find(const Object* a_object) const {
-    const Entry* entry = const_cast<Owners*>(this)->Place(a_object);
-    return entry->object ? &entry->owner : nullptr;
-  }
-
- private:
-  struct Entry {
-    const Object* object = nullptr;
-    size_t owner = 0;
-  };
-
-  // Returns the entry of the object, or the free entry where it has to be inserted.
-  Entry* Place(const Object* a_object) {
-    size_t at = reinterpret_cast<uintptr_t>(a_object) / alignof(std::max_align_t) * 0x9E3779B97F4A7C15u >> m_shift;
-    while (m_places[at].object && m_places[at].object != a_object) at = (at + 1) % m_places.size();
-    return &m_places[at];
-  }
-  void Grow() {
-    const std::vector<Entry> before = std::exchange(m_places, std::vector<Entry>(2 * m_places.size()));
-    --m_shift;
-    for (const Entry& entry : before) {
-      if (entry.object) *Place(entry.object) = entry;
-    }
-  }
-
-  std::vector<Entry> m_places = std::vector<Entry>(64);
-  int m_shift = 64 - 6;
-  size_t m_count = 0;
-};
-
 // Finds out which assets are referenced by other assets, and which from outside. All objects and components of a tree
 // count as one asset.
 class AssetTable::Usage final : public ObjectFields::Follower {
  public:
-  explicit Usage(const std::vector<Slot*>& a_slots) : m_assets(a_slots.size()) {
-    for (m_now = 0; m_now < a_slots.size(); ++m_now) Add(*a_slots[m_now]->asset);
+  explicit Usage(const std::vector<Slot*>& a_slots) : m_assets(a_slots.size()), m_owners(a_slots.size()) {
+    m_now = m_assets.data();
+    for (const Slot* slot : a_slots) {
+      Add(*slot->asset);
+      ++m_now;
+    }
     constexpr size_t c_ahead = 8;  // prefetch distance: the objects are scattered in memory
     for (size_t i = 0; i < m_all.size(); ++i) {
       if (i + c_ahead < m_all.size()) __builtin_prefetch(m_all[i + c_ahead].object);
@@ -272,9 +239,9 @@ class AssetTable::Usage final : public ObjectFields::Follower {
   int OutsideReferences(size_t a_asset) const { return m_assets[a_asset].outside; }
 
   void MarkUsed(size_t a_asset) {
-    std::vector<size_t> toMark{a_asset};
+    std::vector<Asset*> toMark{&m_assets[a_asset]};
     while (!toMark.empty()) {
-      Asset& asset = m_assets[toMark.back()];
+      Asset& asset = *toMark.back();
       toMark.pop_back();
       if (std::exchange(asset.isUsed, true)) continue;
       toMark.insert(toMark.end(), asset.refersTo.begin(), asset.refersTo.end());
@@ -285,19 +252,19 @@ class AssetTable::Usage final : public ObjectFields::Follower {
  private:
   struct Asset {
     int outside = 0;
-    std::vector<size_t> refersTo;
+    std::vector<Asset*> refersTo;
     bool isUsed = false;
   };
   struct Part {
     EngineObject* object;
-    size_t asset;
+    Asset* asset;
   };
 
   // The count leaves out one reference to each object: that of its table, parent or owner.
   void Add(EngineObject& a_object) {
     m_owners.Add(&a_object, m_now);
     m_all.push_back({&a_object, m_now});
-    m_assets[m_now].outside += static_cast<int>(a_object.RefCount()) - 1;
+    m_now->outside += static_cast<int>(a_object.RefCount()) - 1;
     if (!a_object.Type().Is(SceneObject::StaticType())) return;
     const auto& tree = static_cast<SceneObject&>(a_object);
     for (const Ref<Component>& component : tree.Components()) __builtin_prefetch(component.Peek());
@@ -306,9 +273,9 @@ class AssetTable::Usage final : public ObjectFields::Follower {
   }
 
   Object* Follow(Object* a_referred) override {
-    if (const size_t* owner = m_owners.Find(a_referred)) {
-      --m_assets[*owner].outside;
-      m_assets[m_now].refersTo.push_back(*owner);
+    if (Asset* owner = m_owners.Find(a_referred)) {
+      --owner->outside;
+      m_now->refersTo.push_back(owner);
     } else if (!a_referred->Type().Is(EngineObject::StaticType()) && m_records.insert(a_referred).second) {
       ObjectFields::Of(*a_referred).FollowAll(*a_referred, *this);
     }
@@ -316,10 +283,10 @@ class AssetTable::Usage final : public ObjectFields::Follower {
   }
 
   std::vector<Asset> m_assets;
-  Owners m_owners;
+  ObjectTable<Asset> m_owners;  // the assets that objects belong to
   std::vector<Part> m_all;
   std::unordered_set<const Object*> m_records;
-  size_t m_now = 0;
+  Asset* m_now = nullptr;
 };
 
 // Counts the references to a newly loaded asset that cannot be found through described fields. At this point, only the

@@ -1,51 +1,13 @@
 #include "engine/content/Clone.h"
 
-#include <bit>
 #include <vector>
 
+#include "engine/content/ObjectTable.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/ObjectFields.h"
 #include "foundation/types/TypeInfo.h"
 
 namespace qorv {
-
-namespace {
-
-// Maps originals to their copies. A flat hash table, because there are many entries, few look-ups, and all entries are
-// released together.
-class CopyTable {
- public:
-  explicit CopyTable(size_t a_expected) : m_entries(std::bit_ceil(2 * a_expected + 8)) {}
-
-  void Add(const Object* a_from, Object* a_to) {
-    if (2 * ++m_count > m_entries.size()) {
-      std::vector<Entry> old(2 * m_entries.size());
-      old.swap(m_entries);
-      for (const Entry& entry : old) {
-        if (entry.from) PlaceOf(entry.from) = entry;
-      }
-    }
-    PlaceOf(a_from) = {a_from, a_to};
-  }
-  Object* Find(const Object* a_from) { return PlaceOf(a_from).to; }
-
- private:
-  struct Entry {
-    const Object* from = nullptr;
-    Object* to = nullptr;
-  };
-  Entry& PlaceOf(const Object* a_from) {
-    const uint64_t hash = reinterpret_cast<uintptr_t>(a_from) * 0x9E3779B97F4A7C15u >> 32;
-    size_t place = hash & (m_entries.size() - 1);
-    while (m_entries[place].from && m_entries[place].from != a_from) place = (place + 1) & (m_entries.size() - 1);
-    return m_entries[place];
-  }
-
-  std::vector<Entry> m_entries;  // the size is a power of two
-  size_t m_count = 0;
-};
-
-}  // namespace
 
 // Copies a tree in two steps: creates all objects and components, then copies the fields, innermost components first.
 class TreeCopy final : public ObjectFields::Follower {
@@ -126,9 +88,9 @@ class TreeCopy final : public ObjectFields::Follower {
   using Pairs = std::vector<std::pair<const Component*, Component*>>;
 
   const SceneObject& m_source;
-  CopyTable m_copies;
-  Pairs m_components;  // original and copy, innermost first
-  Pairs m_made;        // for objects whose children are still being copied
+  ObjectTable<Object> m_copies;  // by original
+  Pairs m_components;            // original and copy, innermost first
+  Pairs m_made;                  // for objects whose children are still being copied
   std::vector<Ref<Object>> m_records;
   std::vector<Ref<Object>> m_filled;
 };

@@ -152,12 +152,6 @@ std::vector<WorldVertex> Vertices(const MeshData& a_data, const std::vector<uint
   return vertices;
 }
 
-template <class T>
-void Fill(GLenum a_target, GlBuffer& a_buffer, const std::vector<T>& a_items) {
-  glBindBuffer(a_target, a_buffer.Get());
-  glBufferData(a_target, static_cast<GLsizeiptr>(a_items.size() * sizeof(T)), a_items.data(), GL_STATIC_DRAW);
-}
-
 // Returns the triangles whose vertices all exist. The vertices may have been replaced by a shorter list after the
 // triangles were set.
 std::vector<uint32_t> WholeTriangles(const MeshData& a_data) {
@@ -175,13 +169,13 @@ std::vector<uint32_t> WholeTriangles(const MeshData& a_data) {
 void FillMesh(MeshCopy& a_copy, const MeshData& a_data) {
   const std::vector<uint32_t> triangles = WholeTriangles(a_data);
   glBindVertexArray(a_copy.arrays.Get());
-  Fill(GL_ARRAY_BUFFER, a_copy.vertices, Vertices(a_data, triangles));
+  Upload(GL_ARRAY_BUFFER, a_copy.vertices, Vertices(a_data, triangles), GL_STATIC_DRAW);
   WorldVertex::Describe();
-  Fill(GL_ELEMENT_ARRAY_BUFFER, a_copy.indices, triangles);
+  Upload(GL_ELEMENT_ARRAY_BUFFER, a_copy.indices, triangles, GL_STATIC_DRAW);
   a_copy.indexCount = static_cast<GLsizei>(triangles.size());
   a_copy.hasBones = a_data.weights.size() == a_data.vertices.size() && !a_data.weights.empty();
   if (!a_copy.hasBones) return;
-  Fill(GL_ARRAY_BUFFER, a_copy.weights, a_data.weights);
+  Upload(GL_ARRAY_BUFFER, a_copy.weights, a_data.weights, GL_STATIC_DRAW);
   constexpr GLsizei c_size = sizeof(BoneWeights);
   glEnableVertexAttribArray(4);
   glVertexAttribIPointer(4, 4, GL_UNSIGNED_SHORT, c_size, Offset(offsetof(BoneWeights, bone)));

@@ -5,8 +5,8 @@
 #include <epoxy/gl.h>
 
 #include <string>
-#include <string_view>
 #include <utility>
+#include <vector>
 
 namespace qorv {
 
@@ -67,6 +67,13 @@ using GlTexture = GlName<GlTextureKind>;
 using GlArrays = GlName<GlArraysKind>;
 using GlFrame = GlName<GlFrameKind>;
 using GlRender = GlName<GlRenderKind>;
+
+// Replaces the content of the buffer and leaves it bound to a_target.
+template <class T>
+void Upload(GLenum a_target, GlBuffer& a_buffer, const std::vector<T>& a_items, GLenum a_usage) {
+  glBindBuffer(a_target, a_buffer.Get());
+  glBufferData(a_target, static_cast<GLsizeiptr>(a_items.size() * sizeof(T)), a_items.data(), a_usage);
+}
 
 // A framebuffer with colour and depth. Uses multisampling on graphics hardware, but not with software rendering, which
 // would be too slow.

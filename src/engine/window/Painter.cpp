@@ -124,9 +124,7 @@ void Painter::DrawLines(const Camera& a_camera) {
     for (Vector3 end : {line.from, line.to}) ends.push_back({end, {}, color});
   }
   glBindVertexArray(m_lineArrays.Get());
-  glBindBuffer(GL_ARRAY_BUFFER, m_lineVertices.Get());
-  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(ends.size() * sizeof(ScreenVertex)), ends.data(),
-               GL_STREAM_DRAW);
+  Upload(GL_ARRAY_BUFFER, m_lineVertices, ends, GL_STREAM_DRAW);
   ScreenPainter::DescribeVertices();
   ScreenProgram& program = m_programs.Screen(Shader::Picture);
   program.program.Use();

@@ -71,12 +71,6 @@ std::vector<Group> Join(const ScreenDrawing& a_canvas) {
   return groups;
 }
 
-template <class T>
-void Upload(GLenum a_target, GlBuffer& a_buffer, const std::vector<T>& a_items) {
-  glBindBuffer(a_target, a_buffer.Get());
-  glBufferData(a_target, static_cast<GLsizeiptr>(a_items.size() * sizeof(T)), a_items.data(), GL_DYNAMIC_DRAW);
-}
-
 }  // namespace
 
 void ScreenPainter::Fill(Copy& a_copy, const ScreenDrawing& a_canvas) {
@@ -98,8 +92,8 @@ void ScreenPainter::Fill(Copy& a_copy, const ScreenDrawing& a_canvas) {
   }
 
   glBindVertexArray(a_copy.arrays.Get());
-  Upload(GL_ARRAY_BUFFER, a_copy.vertices, a_canvas.vertices);
-  Upload(GL_ELEMENT_ARRAY_BUFFER, a_copy.indices, indices);
+  Upload(GL_ARRAY_BUFFER, a_copy.vertices, a_canvas.vertices, GL_DYNAMIC_DRAW);
+  Upload(GL_ELEMENT_ARRAY_BUFFER, a_copy.indices, indices, GL_DYNAMIC_DRAW);
   DescribeVertices();
 }
 

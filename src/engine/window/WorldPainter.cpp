@@ -72,9 +72,9 @@ uint32_t TopOnScreen(const SceneObject& a_object) {
 
 }  // namespace
 
-void WorldPainter::TextureBuffer::Fill(const void* a_bytes, size_t a_size) {
-  glBindBuffer(GL_TEXTURE_BUFFER, buffer.Get());
-  glBufferData(GL_TEXTURE_BUFFER, static_cast<GLsizeiptr>(a_size), a_bytes, GL_STREAM_DRAW);
+template <class T>
+void WorldPainter::TextureBuffer::Fill(const std::vector<T>& a_items) {
+  Upload(GL_TEXTURE_BUFFER, buffer, a_items, GL_STREAM_DRAW);
   glBindTexture(GL_TEXTURE_BUFFER, texture.Get());
   glTexBuffer(GL_TEXTURE_BUFFER, GL_RGBA32F, buffer.Get());
 }
@@ -109,7 +109,7 @@ void WorldPainter::Gather() {
   for (const Drawn* drawn : Drawn::All()) Add(*drawn);
 
   glActiveTexture(GL_TEXTURE0 + ShaderPrograms::c_bones);
-  m_boneBuffer.Fill(m_bones.data(), m_bones.size() * sizeof(Vector4));
+  m_boneBuffer.Fill(m_bones);
   glActiveTexture(GL_TEXTURE0 + ShaderPrograms::c_picture);
 }
 
@@ -195,17 +195,13 @@ void WorldPainter::Draw(const WorldView& a_view, Part a_part) {
   }
 
   glActiveTexture(GL_TEXTURE0 + ShaderPrograms::c_instances);
-  m_instanceBuffer.Fill(m_instances.data(), m_instances.size() * sizeof(WorldInstance));
+  m_instanceBuffer.Fill(m_instances);
   glActiveTexture(GL_TEXTURE0 + ShaderPrograms::c_picture);
   if (!m_stream.empty()) {
     glBindVertexArray(m_streamArrays.Get());
-    glBindBuffer(GL_ARRAY_BUFFER, m_streamVertices.Get());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_stream.size() * sizeof(WorldVertex)), m_stream.data(),
-                 GL_STREAM_DRAW);
+    Upload(GL_ARRAY_BUFFER, m_streamVertices, m_stream, GL_STREAM_DRAW);
     WorldVertex::Describe();
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_streamElements.Get());
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_streamIndices.size() * sizeof(uint32_t)),
-                 m_streamIndices.data(), GL_STREAM_DRAW);
+    Upload(GL_ELEMENT_ARRAY_BUFFER, m_streamElements, m_streamIndices, GL_STREAM_DRAW);
   }
 
   glEnable(GL_DEPTH_TEST);
@@ -337,7 +333,7 @@ void WorldPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_viewProjec
     glDisable(GL_CULL_FACE);
     glBindVertexArray(m_streamArrays.Get());
     glDrawElements(GL_TRIANGLES, a_batch.streamCount, GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(static_cast<size_t>(a_batch.streamFirst) * sizeof(uint32_t)));
+                   Offset(static_cast<size_t>(a_batch.streamFirst) * sizeof(uint32_t)));
   }
   ++m_drawCalls;
 }

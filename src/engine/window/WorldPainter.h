@@ -113,7 +113,8 @@ class WorldPainter {
   struct TextureBuffer {
     GlBuffer buffer;
     GlTexture texture;
-    void Fill(const void* a_bytes, size_t a_size);
+    template <class T>
+    void Fill(const std::vector<T>& a_items);
   };
   TextureBuffer m_instanceBuffer;
   TextureBuffer m_boneBuffer;

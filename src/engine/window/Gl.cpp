@@ -84,14 +84,14 @@ GLuint Compile(GLenum a_kind, const std::string& a_text) {
 GlProgram::GlProgram(const std::string& a_vertex, const std::string& a_fragment) {
   const GLuint vertex = Compile(GL_VERTEX_SHADER, a_vertex);
   const GLuint fragment = Compile(GL_FRAGMENT_SHADER, a_fragment);
-  m_name = glCreateProgram();
-  glAttachShader(m_name, vertex);
-  glAttachShader(m_name, fragment);
-  glLinkProgram(m_name);
+  const GLuint name = m_name.Get();
+  glAttachShader(name, vertex);
+  glAttachShader(name, fragment);
+  glLinkProgram(name);
   glDeleteShader(vertex);
   glDeleteShader(fragment);
   GLint fine = 0;
-  glGetProgramiv(m_name, GL_LINK_STATUS, &fine);
+  glGetProgramiv(name, GL_LINK_STATUS, &fine);
   if (!fine) throw std::runtime_error("A shader does not link");
 }
 

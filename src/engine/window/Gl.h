@@ -24,7 +24,9 @@ class GlName {
     std::swap(m_name, a_other.m_name);
     return *this;
   }
-  ~GlName() { Free(); }
+  ~GlName() {
+    if (m_name) Kind::Free(&m_name);
+  }
 
   // Creates the OpenGL object at the first call.
   GLuint Get() {
@@ -32,10 +34,6 @@ class GlName {
     return m_name;
   }
   explicit operator bool() const { return m_name != 0; }
-  void Free() {
-    if (m_name) Kind::Free(&m_name);
-    m_name = 0;
-  }
 
  private:
   GLuint m_name = 0;
@@ -60,6 +58,10 @@ struct GlFrameKind {
 struct GlRenderKind {
   static void Make(GLuint* a_name) { glGenRenderbuffers(1, a_name); }
   static void Free(GLuint* a_name) { glDeleteRenderbuffers(1, a_name); }
+};
+struct GlProgramKind {
+  static void Make(GLuint* a_name) { *a_name = glCreateProgram(); }
+  static void Free(const GLuint* a_name) { glDeleteProgram(*a_name); }
 };
 
 using GlBuffer = GlName<GlBufferKind>;
@@ -104,21 +106,13 @@ class GlProgram {
  public:
   GlProgram() = default;
   GlProgram(const std::string& a_vertex, const std::string& a_fragment);
-  GlProgram(GlProgram&& a_other) noexcept : m_name(std::exchange(a_other.m_name, 0)) {}
-  GlProgram& operator=(GlProgram&& a_other) noexcept {
-    std::swap(m_name, a_other.m_name);
-    return *this;
-  }
-  ~GlProgram() {
-    if (m_name) glDeleteProgram(m_name);
-  }
 
-  void Use() const { glUseProgram(m_name); }
-  GLint UniformLocation(const char* a_uniform) const { return glGetUniformLocation(m_name, a_uniform); }
-  explicit operator bool() const { return m_name != 0; }
+  void Use() { glUseProgram(m_name.Get()); }
+  GLint UniformLocation(const char* a_uniform) { return glGetUniformLocation(m_name.Get(), a_uniform); }
+  explicit operator bool() const { return static_cast<bool>(m_name); }
 
  private:
-  GLuint m_name = 0;
+  GlName<GlProgramKind> m_name;
 };
 
 }  // namespace qorv

@@ -102,7 +102,6 @@ class PanelCanvas {
     for (const ImDrawCmd& command : a_list.CmdBuffer) {
       ScreenRun& run = m_drawing.runs.emplace_back();
       run.glyphs = &m_font;
-      run.clipped = true;
       run.clip = Rect::FromCorners({command.ClipRect.x, a_height - command.ClipRect.w},
                                    {command.ClipRect.z, a_height - command.ClipRect.y});
       run.firstIndex = static_cast<uint32_t>(m_drawing.indices.size());

@@ -358,8 +358,7 @@ void CanvasContent::DrawEntry(const Entry& a_entry, Layer& a_layer) const {
   run.texture = visual.DrawnTexture();
   run.glyphs = visual.DrawnGlyphs();
   run.material = visual.GetMaterial().Get();
-  run.clipped = a_entry.clip.has_value();
-  run.clip = a_entry.clip.value_or(Rect());
+  run.clip = a_entry.clip;
   run.firstIndex = static_cast<uint32_t>(drawing.indices.size());
   for (size_t i = first; i + 3 < drawing.vertices.size(); i += 4) {
     const auto corner = static_cast<uint32_t>(i);
@@ -367,8 +366,7 @@ void CanvasContent::DrawEntry(const Entry& a_entry, Layer& a_layer) const {
   }
   run.indexCount = static_cast<uint32_t>(drawing.indices.size()) - run.firstIndex;
   ScreenRun* last = drawing.runs.empty() ? nullptr : &drawing.runs.back();
-  if (last && last->texture == run.texture && last->glyphs == run.glyphs && last->material == run.material &&
-      last->clipped == run.clipped && last->clip == run.clip) {
+  if (last && last->LooksLike(run)) {
     last->indexCount += run.indexCount;
   } else {
     drawing.runs.push_back(run);

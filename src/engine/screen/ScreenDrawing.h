@@ -37,10 +37,14 @@ struct ScreenRun {
   const Texture* texture = nullptr;      // null: white
   const GlyphPicture* glyphs = nullptr;  // used instead of the texture for text
   const Material* material = nullptr;    // null: the default material
-  bool clipped = false;
-  Rect clip;  // canvas units
+  std::optional<Rect> clip;              // canvas units
   uint32_t firstIndex = 0;
   uint32_t indexCount = 0;
+
+  bool LooksLike(const ScreenRun& a_other) const {
+    return texture == a_other.texture && glyphs == a_other.glyphs && material == a_other.material &&
+           clip == a_other.clip;
+  }
 };
 
 // The triangles of a canvas. If it has no camera and is not in the world, it is drawn on top of everything, and a world

@@ -16,11 +16,6 @@ Shader ShaderOf(const ScreenRun& a_run) {
   return grey ? Shader::GreyPicture : Shader::Picture;
 }
 
-bool LookAlike(const ScreenRun& a, const ScreenRun& b) {
-  return a.texture == b.texture && a.glyphs == b.glyphs && a.material == b.material && a.clipped == b.clipped &&
-         (!a.clipped || a.clip == b.clip);
-}
-
 // The area that a run covers on its canvas, and whether it repeats its texture.
 struct Cover {
   Vector2 low{1e30f, 1e30f};
@@ -58,7 +53,7 @@ std::vector<Group> Join(const ScreenDrawing& a_canvas) {
     Group* alike = nullptr;
     for (size_t back = 0; back < std::min(groups.size(), c_lookBack); ++back) {
       Group& group = groups[groups.size() - 1 - back];
-      if (LookAlike(*group.runs.front(), run)) {
+      if (run.LooksLike(*group.runs.front())) {
         alike = &group;
         break;
       }
@@ -139,7 +134,7 @@ void ScreenPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_toView) {
   ScreenProgram& screen = m_programs.Screen(ShaderOf(run));
   screen.program.Use();
   glUniformMatrix4fv(screen.toView, 1, GL_FALSE, a_toView.elements.data());
-  const Rect clip = run.clipped ? run.clip : Rect(-1e30f, -1e30f, 2e30f, 2e30f);
+  const Rect clip = run.clip.value_or(Rect(-1e30f, -1e30f, 2e30f, 2e30f));
   glUniform4f(screen.clip, clip.Min().x, clip.Min().y, clip.Max().x, clip.Max().y);
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(a_batch.indexCount), GL_UNSIGNED_INT,
                  Offset(a_batch.firstIndex * sizeof(uint32_t)));

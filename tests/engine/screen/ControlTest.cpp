@@ -593,9 +593,9 @@ TEST_F(TextInputTest, ClipsLongTextToField) {
   EXPECT_LT(display->Place().At().x, 0) << "it ends where the caret is";
   for (const ScreenRun& run : ScreenDrawing::All().at(0)->runs) {
     if (!run.glyphs) continue;
-    ASSERT_TRUE(run.clipped);
-    EXPECT_NEAR(run.clip.x, -50, 2);
-    EXPECT_NEAR(run.clip.Max().x, 50, 2);
+    ASSERT_TRUE(run.clip);
+    EXPECT_NEAR(run.clip->x, -50, 2);
+    EXPECT_NEAR(run.clip->Max().x, 50, 2);
   }
   // After deleting most of the text, the rest is fully visible again.
   for (int i = 0; i < 38; ++i) Input::KeyDown(KeyCode::Backspace);

@@ -197,7 +197,6 @@ TEST_F(DrawingTest, AppliesGroupsMasksAndShadows) {
   EXPECT_EQ(drawing.vertices[12].color, Color32(255, 0, 0, 64));
   EXPECT_EQ(std::abs(drawing.vertices[12].at.x + 20), 2);
   ASSERT_EQ(drawing.runs.size(), 1u);
-  EXPECT_TRUE(drawing.runs[0].clipped);
   EXPECT_EQ(drawing.runs[0].clip, Rect(-100, -50, 200, 100));
   outline->SetEnabled(false);
   EXPECT_EQ(Draw().vertices.size(), 4u);

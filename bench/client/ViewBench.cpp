@@ -13,7 +13,7 @@
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "tests/simulation/town/TestTown.h"

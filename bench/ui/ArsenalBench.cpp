@@ -9,7 +9,7 @@
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "foundation/types/TypeInfo.h"
 #include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatManager.h"

@@ -2,7 +2,7 @@
 
 #include "client/start/ClientConstants.h"
 #include "engine/screen/Display.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 

@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/view/Camera.h"
 #include "engine/view/MeshDrawn.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "engine/view/Rays.h"
 
 namespace qorv {

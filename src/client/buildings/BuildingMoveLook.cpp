@@ -14,7 +14,7 @@
 #include "client/town/TownRenderer.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/view/Drawn.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "engine/view/Rays.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"

@@ -28,7 +28,7 @@
 #include "engine/content/TreePath.h"
 #include "engine/scene/Scenes.h"
 #include "engine/view/Particles.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"

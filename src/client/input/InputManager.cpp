@@ -22,7 +22,7 @@
 #include "engine/sound/SoundMixer.h"
 #include "engine/view/Camera.h"
 #include "engine/view/MeshDrawn.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "engine/view/Rays.h"
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"

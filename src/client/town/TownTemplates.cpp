@@ -12,7 +12,7 @@
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
 #include "engine/view/Drawn.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"

@@ -2,18 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 
 #include "engine/view/MeshDrawn.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "engine/view/ShownList.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(RayShape) {
-  type.Namespace("Engine");
-}
 QORV_DESCRIBE(RayBox) {
   type.Namespace("Engine");
   type.Property("center", &Self::Center, &Self::SetCenter);
@@ -55,22 +51,30 @@ class Crossing {
 
 }  // namespace
 
-const std::vector<RayShape*>& RayShape::All() {
-  return ShownList<RayShape>::The().Items();
+const std::vector<RayBox*>& RayBox::All() {
+  return ShownList<RayBox>::The().Items();
 }
-void RayShape::OnEnabled() {
-  ShownList<RayShape>::The().Add(this, m_place);
+void RayBox::OnEnabled() {
+  ShownList<RayBox>::The().Add(this, m_place);
 }
-void RayShape::OnDisabled() {
-  ShownList<RayShape>::The().Remove(m_place);
+void RayBox::OnDisabled() {
+  ShownList<RayBox>::The().Remove(m_place);
 }
 
-const Bounds& RayShape::WorldBox() const {
+void RayBox::SetCenter(Vector3 a_center) {
+  m_bounds.center = a_center;
+  m_placement = ~0u;
+}
+void RayBox::SetSize(Vector3 a_size) {
+  m_bounds.extents = a_size * 0.5f;
+  m_placement = ~0u;
+}
+
+const Bounds& RayBox::WorldBox() const {
   const uint32_t placement = Owner().PlacementVersion();
-  if (m_placement != placement || std::memcmp(&m_knownBox, m_box, sizeof m_knownBox) != 0) {
+  if (m_placement != placement) {
     m_placement = placement;
-    m_knownBox = *m_box;
-    m_worldBox = Placed(*m_box, Owner().LocalToWorld());
+    m_worldBox = Placed(m_bounds, Owner().LocalToWorld());
   }
   return m_worldBox;
 }
@@ -83,7 +87,7 @@ RayHit Rays::First(const Ray& a_ray, uint32_t a_layers, float a_length) {
   RayHit nearest;
   nearest.distance = a_length;
   const Crossing crossing(a_ray);
-  for (RayShape* shape : RayShape::All()) {
+  for (RayBox* shape : RayBox::All()) {
     const SceneObject& object = shape->Owner();
     if ((a_layers >> object.Layer() & 1) == 0) continue;
     float distance = 0;

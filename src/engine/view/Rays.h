@@ -8,12 +8,12 @@
 
 namespace qorv {
 
-class RayShape;
+class RayBox;
 class SceneObject;
 
 struct RayHit {
   SceneObject* object = nullptr;
-  RayShape* shape = nullptr;
+  RayBox* shape = nullptr;
   Vector3 point;
   float distance = 0;
 
@@ -26,7 +26,7 @@ class Rays {
   // A bit mask of layers. By default, rays ignore layer 2.
   static constexpr uint32_t c_usualLayers = ~(1u << 2);
 
-  // Returns the nearest shape, or the oldest one if several have the same distance. Ignores shapes in which the ray
+  // Returns the nearest box, or the oldest one if several have the same distance. Ignores boxes in which the ray
   // starts.
   static RayHit First(const Ray& a_ray, uint32_t a_layers = c_usualLayers, float a_length = c_unlimited);
 };

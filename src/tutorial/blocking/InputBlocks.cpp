@@ -10,7 +10,7 @@
 #include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "foundation/types/Describe.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalTokenDragger.h"
@@ -108,7 +108,7 @@ void BlockWorldMapInteraction::Start() {
   if (!map) return;
   for (const Ref<WorldMap_RegionObject>& region : map->Regions()) {
     if (!region || std::ranges::count(m_exceptions, region->RegionID()) > 0) continue;
-    m_shapes.SwitchOffAnyway(region->Owner().GetInChildren<RayShape>());
+    m_shapes.SwitchOffAnyway(region->Owner().GetInChildren<RayBox>());
   }
 }
 void BlockWorldMapInteraction::CleanUp() {

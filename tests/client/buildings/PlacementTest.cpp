@@ -11,7 +11,7 @@
 #include "client/town/TownRenderer.h"
 #include "engine/screen/Input.h"
 #include "engine/view/Camera.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/RandomManager.h"

@@ -3,7 +3,7 @@
 #include "driver/TestClock.h"
 #include "engine/screen/Display.h"
 #include "engine/view/Camera.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "engine/view/Rays.h"
 #include "engine/view/Texture.h"
 

@@ -17,7 +17,7 @@
 #include "engine/screen/Picture.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/view/Camera.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "foundation/types/TypeInfo.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/SerializerBridge.h"

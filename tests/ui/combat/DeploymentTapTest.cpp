@@ -6,7 +6,7 @@
 #include "engine/content/Content.h"
 #include "engine/screen/Input.h"
 #include "engine/view/Camera.h"
-#include "engine/view/RayShapes.h"
+#include "engine/view/RayBox.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
 #include "simulation/combat/deployment/DeploymentZone.h"
 #include "simulation/combat/recording/BattleRecording.h"

@@ -294,15 +294,8 @@ void CombatPreloader::TrackSpawnedBuilding(ResSpawnBuilding& a_result, int32_t a
 // Returns how many copies of the owner can be created by a single other owner, or deployed by the attacker.
 int32_t CombatPreloader::MaxSpawnableOf(const IPreloadedAssetOwner* a_owner) const {
   if (!a_owner) return 0;
+  if (a_owner->OwnerType() != OwnerType::Unit) return CopiesOf(a_owner);
   const int32_t tid = a_owner->OwnerTemplateID();
-  switch (a_owner->OwnerType()) {
-    case OwnerType::Tower:
-      return CountOf(m_towerCounts, tid);
-    case OwnerType::Power:
-      return CountOf(m_powerActivateCounts, tid);
-    case OwnerType::Unit:
-      break;
-  }
   const auto* unit = dynamic_cast<const UnitTemplate*>(a_owner);
   return unit && unit->IsCitizen ? CountOf(m_citizenCounts, tid).m_maxSpawnable
                                  : CountOf(m_unitCounts, tid).m_maxSpawnable;

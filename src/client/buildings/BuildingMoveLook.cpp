@@ -261,11 +261,9 @@ void BuildingRenderBehavior::MoveBuilding(Vector3 a_position) {
   }
 
   const auto* support = dynamic_cast<const BuildingDataTowerSupport*>(m_instance->Data.Get());
-  if (!support) return;
-  const GridData* grid = Current::Grid();
-  const BuildingTileOccupant* main = grid ? grid->FindBuilding(support->SupportedTowerID) : nullptr;
-  if (!main || !dynamic_cast<const BuildingDataSatelliteTower*>(main->BuildingInstance()->Data.Get())) return;
-  DeselectShieldedBldgs(main->BuildingInstance());
+  BuildingInstance* main = support ? support->FindTower() : nullptr;
+  if (!main || !dynamic_cast<const BuildingDataSatelliteTower*>(main->Data.Get())) return;
+  DeselectShieldedBldgs(main);
   HighlightShieldedBldgs(m_instance.Get(),
                          GridData::WorldToGridCoordinatesFloorInt(record.NewPosition.x, record.NewPosition.z));
 }
@@ -402,8 +400,8 @@ void BuildingRenderBehavior::HighlightShieldedBldgs(BuildingInstance* a_building
   if (!a_building || !grid) return;
   BuildingData* data = a_building->Data.Get();
   if (const auto* support = dynamic_cast<const BuildingDataTowerSupport*>(data)) {
-    const BuildingTileOccupant* main = grid->FindBuilding(support->SupportedTowerID);
-    data = main ? main->BuildingInstance()->Data.Get() : nullptr;
+    const BuildingInstance* main = support->FindTower();
+    data = main ? main->Data.Get() : nullptr;
   }
   auto* satellite = dynamic_cast<BuildingDataSatelliteTower*>(data);
   if (!satellite || !satellite->DataTemplate()) return;

@@ -34,11 +34,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/town/TownData.h"
-#include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
-#include "simulation/town/grid/BuildingTileOccupant.h"
-#include "simulation/town/grid/GridData.h"
 #include "simulation/town/land/EnvironmentInstance.h"
 #include "simulation/town/land/EnvironmentTemplate.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
@@ -116,14 +112,6 @@ template <class T>
 static T ForWidth(const std::vector<T>& a_list, int32_t a_width) {
   const int64_t index = std::min<int64_t>(static_cast<int64_t>(a_list.size()), a_width) - 1;
   return index < 0 ? T() : a_list[static_cast<size_t>(index)];
-}
-// Returns the tower that a support belongs to, in the current town. Returns null if a_data is no support.
-static const BuildingInstance* SupportedTower(const BuildingData& a_data) {
-  const auto* support = dynamic_cast<const BuildingDataTowerSupport*>(&a_data);
-  const TownInstance* town = Current::Town();
-  const BuildingTileOccupant* found =
-      support && town ? town->Data->Grid->FindBuilding(support->SupportedTowerID) : nullptr;
-  return found ? found->BuildingInstance() : nullptr;
 }
 
 void BuildingRenderBehavior::OnEnabled() {
@@ -328,7 +316,8 @@ void BuildingRenderBehavior::ShowHealthbar() {
       Enums::RARITY rarity = Enums::RARITY::COMMON;
       if (IsDefense(*m_template)) {
         level = m_instance->Level();
-        const BuildingInstance* main = SupportedTower(*m_instance->Data);
+        const auto* support = As<BuildingDataTowerSupport>(m_instance->Data.Get());
+        const BuildingInstance* main = support ? support->FindTower() : nullptr;
         const auto* tower = As<TowerDataTemplate>(m_template.Get());
         if (!tower && main) tower = As<TowerDataTemplate>(main->Template());
         rarity = tower ? tower->m_rarity : Enums::RARITY::STARTER;

@@ -5,8 +5,6 @@
 #include "client/town/TownClientManager.h"
 #include "foundation/types/Describe.h"
 #include "simulation/game/Current.h"
-#include "simulation/town/TownData.h"
-#include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/town/grid/BuildingTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
@@ -59,8 +57,8 @@ FixedValue DefenseTowerRenderController::GetMaxRange() const {
 }
 
 Ref<BuildingInstance> DefenseTowerRenderController::FindLinked(int32_t a_buildingID) {
-  const TownInstance* town = Current::Town();
-  const BuildingTileOccupant* found = town ? town->Data->Grid->FindBuilding(a_buildingID) : nullptr;
+  const GridData* grid = Current::Grid();
+  const BuildingTileOccupant* found = grid ? grid->FindBuilding(a_buildingID) : nullptr;
   return found ? found->BuildingInstance() : nullptr;
 }
 DefenseTowerRenderController::Buildings DefenseTowerRenderController::FindLinked(
@@ -196,7 +194,7 @@ SupportTowerRenderController::SupportTowerRenderController(const BuildingDataTow
                                                            SceneObject& a_displayParent, BuildingInstance& a_building,
                                                            TintCurveBehaviour* a_tintCurve)
     : DefenseTowerRenderController(a_displayParent, a_building, a_tower.DataTemplate(), a_tintCurve),
-      m_mainBuildingInstance(FindLinked(a_data.SupportedTowerID)) {}
+      m_mainBuildingInstance(a_data.FindTower()) {}
 void SupportTowerRenderController::OnBuildingSelected() {
   StartSelectedTintCurve();
   if (Controller* main = ControllerOf(m_mainBuildingInstance)) Select(*main);
@@ -239,9 +237,7 @@ Ref<BuildingDataRenderController> MakeRenderController(SceneObject& a_displayPar
     return New<DefenseTowerRenderController>(a_displayParent, a_building, tower->DataTemplate(), a_tint);
   }
   if (const auto* support = dynamic_cast<BuildingDataTowerSupport*>(data)) {
-    const TownInstance* town = Current::Town();
-    const BuildingTileOccupant* found = town ? town->Data->Grid->FindBuilding(support->SupportedTowerID) : nullptr;
-    const Ref<BuildingInstance> main = found ? found->BuildingInstance() : nullptr;
+    const Ref<BuildingInstance> main = support->FindTower();
     BuildingData* mainData = main ? main->Data.Get() : nullptr;
     if (const auto* artillery = dynamic_cast<BuildingDataArtilleryDefenseTower*>(mainData)) {
       return New<ArtilleryNodeRenderController>(*support, main, artillery->DataTemplate(),

@@ -19,14 +19,12 @@ class BuildingDataTowerSupport : public BuildingData,
   void LinkData(BuildingDataDefenseTower& a_tower) override { m_linkedData = &a_tower; }
   BuildingDataDefenseTower* LinkedTower() const { return m_linkedData.Get(); }
   int32_t GetLevel() const override;  // -1 if it is not linked to a tower
+  BuildingInstance* FindTower() const;
 
   int32_t GetMainBuildingID() const override { return SupportedTowerID; }
   TargetableInstance::TargetingFlags DefaultIgnoreTargetingFlags() const override {
     return TargetableInstance::TargetingFlags::All;
   }
-
- protected:
-  BuildingInstance* FindTower() const;
 
  private:
   Ref<BuildingDataDefenseTower> m_linkedData;  // may have been removed from the town

@@ -34,6 +34,20 @@ static void Unselect(Controller& a_controller) {
   a_controller.HideRangeIndicator();
 }
 
+static void ShowMarker(Controller& a_node) {
+  if (const TownClientManager* town = TownClientManager::Instance()) {
+    a_node.CreateTileRangeIndicator(town->TileRangeMarkerColor, 1);
+  }
+}
+static void SelectSatellite(Controller& a_node) {
+  a_node.StartSelectedTintCurve();
+  ShowMarker(a_node);
+}
+static void UnselectSatellite(Controller& a_node) {
+  a_node.StopSelectedTintCurve();
+  a_node.RemoveTileRangeIndicator();
+}
+
 // --- A tower ---
 
 DefenseTowerRenderController::DefenseTowerRenderController(SceneObject& a_displayParent,
@@ -73,11 +87,6 @@ DefenseTowerRenderController::Buildings DefenseTowerRenderController::FindLinked
 Controller* DefenseTowerRenderController::ControllerOf(const Ref<BuildingInstance>& a_building) {
   const BuildingRenderBehavior* view = BuildingRenderBehavior::Of(a_building.Get());
   return view ? view->BuildingDataRenderController.Get() : nullptr;
-}
-void DefenseTowerRenderController::ShowMarker(Controller& a_controller) {
-  if (const TownClientManager* town = TownClientManager::Instance()) {
-    a_controller.CreateTileRangeIndicator(town->TileRangeMarkerColor, 1);
-  }
 }
 void DefenseTowerRenderController::ClearCoverageInMoveMode() {
   const InputManager* input = InputManager::Instance();
@@ -136,17 +145,11 @@ SatelliteTowerRenderController::SatelliteTowerRenderController(BuildingDataSatel
       m_nodeInstances(a_data.GetSatelliteTowers()) {}
 void SatelliteTowerRenderController::OnBuildingSelected() {
   StartSelectedTintCurve();
-  ForEach(m_nodeInstances, [](Controller& a_node) {
-    a_node.StartSelectedTintCurve();
-    ShowMarker(a_node);
-  });
+  ForEach(m_nodeInstances, SelectSatellite);
 }
 void SatelliteTowerRenderController::OnBuildingUnselected() {
   StopSelectedTintCurve();
-  ForEach(m_nodeInstances, [](Controller& a_node) {
-    a_node.StopSelectedTintCurve();
-    a_node.RemoveTileRangeIndicator();
-  });
+  ForEach(m_nodeInstances, UnselectSatellite);
   ClearCoverageInMoveMode();
 }
 void SatelliteTowerRenderController::RefreshAllRangeIndicators() {
@@ -158,21 +161,13 @@ void SatelliteTowerRenderController::RefreshAllRangeIndicators() {
 
 void SatelliteNodeRenderController::OnBuildingSelected() {
   if (Controller* main = ControllerOf(m_mainBuildingInstance)) main->StartSelectedTintCurve();
-  const auto select = [](Controller& a_node) {
-    a_node.StartSelectedTintCurve();
-    ShowMarker(a_node);
-  };
-  select(*this);
-  ForEach(m_otherNodeInstances, select);
+  SelectSatellite(*this);
+  ForEach(m_otherNodeInstances, SelectSatellite);
 }
 void SatelliteNodeRenderController::OnBuildingUnselected() {
   if (Controller* main = ControllerOf(m_mainBuildingInstance)) main->StopSelectedTintCurve();
-  const auto unselect = [](Controller& a_node) {
-    a_node.StopSelectedTintCurve();
-    a_node.RemoveTileRangeIndicator();
-  };
-  unselect(*this);
-  ForEach(m_otherNodeInstances, unselect);
+  UnselectSatellite(*this);
+  ForEach(m_otherNodeInstances, UnselectSatellite);
   ClearCoverageInMoveMode();
 }
 void SatelliteNodeRenderController::RefreshAllRangeIndicators() {

@@ -41,7 +41,6 @@ class DefenseTowerRenderController : public BuildingDataRenderController {
       if (BuildingDataRenderController* controller = ControllerOf(building)) a_operation(*controller);
     }
   }
-  static void ShowMarker(BuildingDataRenderController& a_controller);
   void ClearCoverageInMoveMode();
 
  private:

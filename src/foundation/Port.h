@@ -14,6 +14,11 @@ class PortOf {
  public:
   static Port& Get() { return s_last ? s_last->m_port : Port::None(); }
   static bool IsInstalled() { return s_last; }
+  // The default implementation. Ports with pure virtual functions declare their own.
+  static Port& None() {
+    static Port s_none;
+    return s_none;
+  }
 
   // Get() returns the port that was installed last. When its Installation is destroyed, the previous one takes over
   // again.

@@ -10,10 +10,6 @@ namespace {
 struct NamePort : PortOf<NamePort> {
   virtual ~NamePort() = default;
   virtual char Name() const { return '-'; }
-  static NamePort& None() {
-    static NamePort none;
-    return none;
-  }
 };
 struct Named : NamePort {
   explicit Named(char a_name) : name(a_name) {}

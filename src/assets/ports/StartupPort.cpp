@@ -7,9 +7,4 @@ namespace qorv {
 QORV_DESCRIBE_INTERFACE(ILoadingProgress) {}
 QORV_DESCRIBE_INTERFACE(IPrivacyPolicyView) {}
 
-StartupPort& StartupPort::None() {
-  static StartupPort none;
-  return none;
-}
-
 }  // namespace qorv

@@ -27,8 +27,6 @@ class StartupPort : public PortOf<StartupPort> {
 
   // True if a file on this device enables the customer service console.
   virtual bool IsConsoleEnabled() { return false; }
-
-  static StartupPort& None();
 };
 
 // A view that shows the progress while the game starts.

@@ -37,8 +37,6 @@ class TownScreensPort : public PortOf<TownScreensPort> {
   // --- Map ---
   virtual void Scout(POINode& /*a_node*/, bool /*a_isOfEvent*/) {}
   virtual void OpenCrystalLibrary() {}
-
-  static TownScreensPort& None();
 };
 
 }  // namespace qorv

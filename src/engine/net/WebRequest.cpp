@@ -19,7 +19,7 @@ namespace {
 
 // The unfinished requests in the order of their creation. Never freed: requests may still be destroyed during static
 // destruction.
-std::vector<WebRequest*>& Waiting() {
+std::vector<WebRequest*>& Unfinished() {
   static std::vector<WebRequest*>& requests = *new std::vector<WebRequest*>;
   return requests;
 }
@@ -98,29 +98,29 @@ WebRequest::WebRequest(std::shared_ptr<Transfer> a_transfer) : m_transfer(std::m
   Update();
   if (Done()) return;
   [[maybe_unused]] static const bool registered = FrameLoop::Register(FrameLoop::Phase::Inbox, &WebRequest::UpdateAll);
-  Waiting().push_back(this);
+  Unfinished().push_back(this);
 }
 
 WebRequest::~WebRequest() {
   if (Done()) return;
-  std::erase(Waiting(), this);
+  std::erase(Unfinished(), this);
   Transfers::Cancel(*m_transfer);
 }
 
 void WebRequest::UpdateAll() {
-  if (Waiting().empty()) return;
-  for (WebRequest* request : Waiting()) request->Update();
-  std::erase_if(Waiting(), [](const WebRequest* a_request) { return a_request->Done(); });
+  if (Unfinished().empty()) return;
+  for (WebRequest* request : Unfinished()) request->Update();
+  std::erase_if(Unfinished(), [](const WebRequest* a_request) { return a_request->Done(); });
 }
 
 std::vector<std::string> WebRequest::UnfinishedUrls() {
   std::vector<std::string> addresses;
-  for (const WebRequest* request : Waiting()) addresses.push_back(request->m_transfer->url);
+  for (const WebRequest* request : Unfinished()) addresses.push_back(request->m_transfer->url);
   return addresses;
 }
 
 bool WebRequest::IsSending() {
-  return std::ranges::any_of(Waiting(), [](const WebRequest* a_request) { return !a_request->m_transfer->sent; });
+  return std::ranges::any_of(Unfinished(), [](const WebRequest* a_request) { return !a_request->m_transfer->sent; });
 }
 
 void WebRequest::Update() {

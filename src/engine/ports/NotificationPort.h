@@ -18,8 +18,6 @@ class NotificationPort : public PortOf<NotificationPort> {
   virtual void Show(int32_t /*a_id*/, const std::string& /*a_title*/, const std::string& /*a_text*/,
                     std::function<void()> /*a_onClicked*/) {}
   virtual void Remove(int32_t /*a_id*/) {}  // does nothing if it is not shown
-
-  static NotificationPort& None();
 };
 
 }  // namespace qorv

@@ -13,8 +13,6 @@ class LoginIDsPort : public PortOf<LoginIDsPort> {
 
   virtual std::string CID() const { return {}; }  // contact id; empty without an account
   virtual std::string PID() const { return {}; }  // profile id
-
-  static LoginIDsPort& None();
 };
 
 }  // namespace qorv

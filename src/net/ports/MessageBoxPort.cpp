@@ -9,9 +9,5 @@ void MessageBoxPort::ShowMessage(Ref<LocalizationText> a_text, Ref<MadlibBlock> 
   box.arguments = std::move(a_arguments);
   QorvOK(std::move(box));
 }
-MessageBoxPort& MessageBoxPort::None() {
-  static MessageBoxPort none;
-  return none;
-}
 
 }  // namespace qorv

@@ -30,8 +30,6 @@ class MessageBoxPort : public PortOf<MessageBoxPort> {
   virtual void GreenRed(Box /*a_box*/, Ref<LocalizationText> /*a_greenText*/, Ref<LocalizationText> /*a_redText*/) {}
   // Shows a message from the operators of the servers.
   virtual void QorvOpsMessage(Ref<LocalizationText> /*a_title*/, const std::string& /*a_opsMessage*/) {}
-
-  static MessageBoxPort& None();
 };
 
 }  // namespace qorv

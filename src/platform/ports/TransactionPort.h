@@ -28,8 +28,6 @@ class TransactionPort : public PortOf<TransactionPort> {
                                                       const WebForm& /*a_postData*/) {
     return nullptr;
   }
-
-  static TransactionPort& None();
 };
 
 }  // namespace qorv

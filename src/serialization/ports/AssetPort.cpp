@@ -22,9 +22,4 @@ void AssetPort::CacheAssetsAsync(const std::vector<int>& a_ids, int, std::functi
   if (a_completeCallback) a_completeCallback();
 }
 
-AssetPort& AssetPort::None() {
-  static AssetPort none;
-  return none;
-}
-
 }  // namespace qorv

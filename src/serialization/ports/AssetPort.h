@@ -46,8 +46,6 @@ class AssetPort : public PortOf<AssetPort> {
   virtual void CacheAssetsAsync(const std::vector<int>& a_ids, int a_ttl, std::function<void()> a_completeCallback,
                                 Progress a_progressCallback, int64_t a_maxThreadTime, LoadPriority a_threadPriority,
                                 FlushMethod a_flushMethod);
-
-  static AssetPort& None();
 };
 
 }  // namespace qorv

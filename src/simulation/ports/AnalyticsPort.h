@@ -150,8 +150,6 @@ class AnalyticsPort : public PortOf<AnalyticsPort> {
   // a_reason: 1: synchronisation, 2: connection.
   virtual void ClientResync(int32_t /*a_reason*/, const std::string& /*a_message*/) {}
   virtual void LogEvent(const std::string& /*a_name*/, const std::vector<std::string>& /*a_parameters*/) {}
-
-  static AnalyticsPort& None();
 };
 
 }  // namespace qorv

@@ -7,9 +7,4 @@ BuildingView& BuildingView::None() {
   return none;
 }
 
-BuildingViewPort& BuildingViewPort::None() {
-  static BuildingViewPort none;
-  return none;
-}
-
 }  // namespace qorv

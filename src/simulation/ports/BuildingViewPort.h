@@ -97,8 +97,6 @@ class BuildingViewPort : public PortOf<BuildingViewPort> {
   // Takes the view from the pool with this template id, or creates one if there is no pool. May return null.
   virtual InterfaceRef<BuildingView> AcquireView(int32_t /*a_prefabID*/) { return nullptr; }
   virtual void ReleaseView(BuildingView& /*a_view*/, int32_t /*a_prefabID*/) {}
-
-  static BuildingViewPort& None();
 };
 
 }  // namespace qorv

@@ -21,8 +21,6 @@ class CameraPort : public PortOf<CameraPort> {
   virtual void LookAt(const FixedVector3& /*a_focalPoint*/, float /*a_distance*/) {}
   virtual void MoveToPostCombatPosition(const FixedVector3& /*a_focalPoint*/, bool /*a_attackerWon*/,
                                         float /*a_seconds*/) {}
-
-  static CameraPort& None();
 };
 
 }  // namespace qorv

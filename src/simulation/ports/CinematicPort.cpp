@@ -4,9 +4,4 @@ namespace qorv {
 
 Event<CinematicResponse> CinematicStage::CinematicCompleteEvent;
 
-CinematicPort& CinematicPort::None() {
-  static CinematicPort none;
-  return none;
-}
-
 }  // namespace qorv

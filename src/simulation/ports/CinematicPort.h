@@ -49,8 +49,6 @@ class CinematicPort : public PortOf<CinematicPort> {
   virtual bool IsHudLoaded() const { return true; }
   virtual void ShowHud() {}
   virtual void DestroyHud() {}
-
-  static CinematicPort& None();
 };
 
 }  // namespace qorv

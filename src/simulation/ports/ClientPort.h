@@ -37,8 +37,6 @@ class ClientPort : public PortOf<ClientPort> {
   virtual const LocSettings* Texts() const { return nullptr; }
   virtual bool CSREnabled() const { return false; }                    // console for customer service
   virtual void StartPvPWithSpecificTarget(PvPTarget& /*a_target*/) {}  // uses the matchmaker
-
-  static ClientPort& None();
 };
 
 }  // namespace qorv

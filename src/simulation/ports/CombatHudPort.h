@@ -65,8 +65,6 @@ class CombatHudPort : public PortOf<CombatHudPort> {
   virtual void WaitForCombatSummaryPanelFade(std::function<void()> a_callback) { a_callback(); }
   virtual void RestartTestDefenses() {}
   virtual void ReturnHomeAfterReplay() {}
-
-  static CombatHudPort& None();
 };
 
 }  // namespace qorv

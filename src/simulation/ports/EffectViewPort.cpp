@@ -14,9 +14,5 @@ std::string FloatTextHelper::WrapStringInColor(const std::string& a_text, Color 
 Ref<CombatEffect> EffectViewPort::CreateInstance(PresentationEffectInfo&, GameEventParticipant&) {
   return nullptr;
 }
-EffectViewPort& EffectViewPort::None() {
-  static EffectViewPort none;
-  return none;
-}
 
 }  // namespace qorv

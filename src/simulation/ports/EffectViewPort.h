@@ -42,8 +42,6 @@ class EffectViewPort : public PortOf<EffectViewPort> {
   // Returns the start position of effects that are attached to a_instance. May return null.
   virtual Ref<PositionProvider> NewPositionProvider(TargetableInstance& /*a_instance*/) { return nullptr; }
   virtual Ref<FloatTextHelper> NewFloatTextHelper() { return nullptr; }
-
-  static EffectViewPort& None();
 };
 
 }  // namespace qorv

@@ -6,9 +6,4 @@ namespace qorv {
 
 QORV_DESCRIBE(EventLeaderboard) {}
 
-LeaderboardPort& LeaderboardPort::None() {
-  static LeaderboardPort none;
-  return none;
-}
-
 }  // namespace qorv

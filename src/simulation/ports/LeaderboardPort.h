@@ -34,8 +34,6 @@ class LeaderboardPort : public PortOf<LeaderboardPort> {
   virtual Ref<EventLeaderboard> CreateLeaderboard(const std::string& /*a_id*/, const Json& /*a_ranks*/) {
     return nullptr;
   }
-
-  static LeaderboardPort& None();
 };
 
 }  // namespace qorv

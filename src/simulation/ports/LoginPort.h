@@ -40,8 +40,6 @@ class LoginPort : public PortOf<LoginPort> {
   // Finds all players with this name.
   virtual void FindPlayers(const std::string& /*a_name*/,
                            std::function<void(const std::vector<PlayerName>&)> /*a_onFound*/) {}
-
-  static LoginPort& None();
 };
 
 }  // namespace qorv

@@ -17,8 +17,6 @@ class PlayerSetUpPort : public PortOf<PlayerSetUpPort> {
   virtual void SwitchPushNotificationsOff() {}
   virtual void AddToMailbox(StorageItem& /*a_item*/) {}  // so that the player can collect it
   virtual void SetChatLastOpenTime(const PlayerInfoData& /*a_info*/) {}
-
-  static PlayerSetUpPort& None();
 };
 
 }  // namespace qorv

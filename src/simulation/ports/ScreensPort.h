@@ -39,8 +39,6 @@ class ScreensPort : public PortOf<ScreensPort> {
   virtual bool HasSeenOffer(const std::string& /*a_sku*/) const { return false; }
   virtual bool IsFullScreenOpen() const { return false; }
   virtual bool FinalInitialTutorialComplete() const { return false; }
-
-  static ScreensPort& None();
 };
 
 }  // namespace qorv

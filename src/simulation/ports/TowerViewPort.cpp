@@ -7,9 +7,4 @@ TowerView& TowerView::None() {
   return none;
 }
 
-TowerViewPort& TowerViewPort::None() {
-  static TowerViewPort none;
-  return none;
-}
-
 }  // namespace qorv

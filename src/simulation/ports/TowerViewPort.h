@@ -53,8 +53,6 @@ class TowerViewPort : public PortOf<TowerViewPort> {
   // Like FindView, for a new view. Adds a TowerView if there is none. May return null. a_turns: the tower has a turning
   // gun.
   virtual InterfaceRef<TowerView> AddView(BuildingView& /*a_building*/, bool /*a_turns*/) { return nullptr; }
-
-  static TowerViewPort& None();
 };
 
 }  // namespace qorv

@@ -8,9 +8,4 @@ QORV_DESCRIBE_ENUM(TownMode) {
   QORV_MEMBERS(TownMode, Home, SupplyRun, PvP, Friend, GuildMate);
 }
 
-TownViewPort& TownViewPort::None() {
-  static TownViewPort none;
-  return none;
-}
-
 }  // namespace qorv

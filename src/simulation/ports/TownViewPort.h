@@ -59,7 +59,6 @@ class TownViewPort : public PortOf<TownViewPort> {
   virtual float BattleLostPause() const { return 4; }
 
   static bool IsHomeTown() { return Get().Mode() == TownMode::Home; }
-  static TownViewPort& None();
 };
 
 }  // namespace qorv

@@ -4,9 +4,4 @@ namespace qorv {
 
 Event<int32_t> TutorialPort::OnTutorialMarkedComplete;
 
-TutorialPort& TutorialPort::None() {
-  static TutorialPort none;
-  return none;
-}
-
 }  // namespace qorv

@@ -15,8 +15,6 @@ class TutorialPort : public PortOf<TutorialPort> {
   virtual int32_t FinalInitialTutorialID() const { return 1000; }  // last tutorial for new players
 
   static Event<int32_t> OnTutorialMarkedComplete;  // argument: tutorial id; raised by the tutorials
-
-  static TutorialPort& None();
 };
 
 }  // namespace qorv

@@ -7,9 +7,4 @@ UnitView& UnitView::None() {
   return none;
 }
 
-UnitViewPort& UnitViewPort::None() {
-  static UnitViewPort none;
-  return none;
-}
-
 }  // namespace qorv

@@ -90,8 +90,6 @@ class UnitViewPort : public PortOf<UnitViewPort> {
   // Takes a view from the pool with this template id. May return null.
   virtual InterfaceRef<UnitView> AcquireView(int32_t /*a_basePrefabTID*/) { return nullptr; }
   virtual void ReleaseView(UnitView& /*a_view*/) {}
-
-  static UnitViewPort& None();
 };
 
 }  // namespace qorv

@@ -20,8 +20,6 @@ class WorldMapPort : public PortOf<WorldMapPort> {
 
   virtual void HandlePOICompletion(int32_t /*a_stars*/, int64_t /*a_bestTime*/, int32_t /*a_poiID*/,
                                    bool /*a_victory*/) {}
-
-  static WorldMapPort& None();
 };
 
 }  // namespace qorv

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "foundation/ids/GUID.h"
+#include "foundation/files/Cipher.h"
 #include "platform/device/OS.h"
 #include "platform/ports/SettingsPort.h"
 
@@ -11,12 +11,8 @@ namespace qorv {
 
 // Identifies this run of the client. The server only accepts the actions of the client that has loaded the player last.
 inline const std::string& ClientID() {
-  static const auto& s_id = *new GUID([] {
-    GUID id;
-    id.GenerateID();
-    return id;
-  }());
-  return s_id.ID();
+  static const auto& s_id = *new std::string(Cipher::NewGuid());
+  return s_id;
 }
 
 // Identifies this device, also after a restart.

@@ -1,6 +1,6 @@
 #include "net/VTSRequest.h"
 
-#include "foundation/ids/GUID.h"
+#include "foundation/files/Cipher.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "net/Account.h"
@@ -17,14 +17,12 @@ QORV_DESCRIBE(PendingVTSRequestContainer) {}
 
 VTSRequest::VTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a_form, Callback a_onDone,
                        Options a_options)
-    : m_vtsReqURL(std::move(a_relativeServiceURL)),
+    : m_id(Cipher::NewGuid()),
+      m_vtsReqURL(std::move(a_relativeServiceURL)),
       m_vtsParams(std::move(a_form)),
       m_vtsCallback(std::move(a_onDone)),
       m_options(std::move(a_options)) {
   // The server processes each id only once, even if the request is sent several times.
-  GUID id;
-  id.GenerateID();
-  m_id = id.ToString();
   m_vtsParams.emplace_back("RequestID", Value(m_id));
   m_vtsParams.emplace_back("ClientID", Value(ClientID()));
 }

@@ -4,7 +4,7 @@
 
 #include "assets/download/AssetDownloadItem.h"
 #include "engine/device/Device.h"
-#include "foundation/ids/GUID.h"
+#include "foundation/files/Cipher.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/text/Fill.h"
 #include "foundation/types/Describe.h"
@@ -52,9 +52,7 @@ Routine AssetDownloader::BeginAsync(RequestCallback a_requestCallback) {
 
 void AssetDownloader::Prepare() {
   m_state = AssetDownloaderState::Started;
-  GUID session;
-  session.GenerateID();
-  m_analytics = {.sessionId = session.ToString()};
+  m_analytics = {.sessionId = Cipher::NewGuid()};
   m_totalItemsToDownload = static_cast<int32_t>(m_requests.size());
   for (const Ref<AssetDownloadRequest>& request : m_requests) {
     if (m_timeOutInSeconds <= 0 && request->SetProgressBarRequirement()) m_requiresProgressBar = true;

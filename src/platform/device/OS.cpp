@@ -3,8 +3,8 @@
 #include "engine/device/Device.h"
 #include "engine/device/NativeBridge.h"
 #include "engine/storage/Preferences.h"
+#include "foundation/files/Cipher.h"
 #include "foundation/files/Folders.h"
-#include "foundation/ids/GUID.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"
@@ -126,9 +126,7 @@ std::string OS::GetDeviceId(const std::string& a_strategy) {
 
   constexpr const char* c_key = "FallbackDeviceID";
   if (!Preferences::Has(c_key)) {
-    GUID id;
-    id.GenerateID();
-    Preferences::Set(c_key, id.ToString() + "-InstallID");
+    Preferences::Set(c_key, Cipher::NewGuid() + "-InstallID");
     Preferences::Save();  // saved at once, because an account may be linked to this id
   }
   return Preferences::Get(c_key, "");

@@ -1,7 +1,7 @@
 #include "simulation/units/DrawingPathDebugTracker.h"
 
 #include "engine/debug/Debug.h"
-#include "foundation/ids/GUID.h"
+#include "foundation/files/Cipher.h"
 #include "foundation/logging/Log.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/town/grid/GridData.h"
@@ -44,12 +44,7 @@ static Vector3 AtLineHeight(Vector2 a_point) {
   return {a_point.x, c_lineHeight, a_point.y};
 }
 
-static std::string NewName() {
-  GUID guid;
-  guid.GenerateID();
-  return guid.ID();
-}
-DrawingPathDebugTracker::DrawingPathDebugTracker() : m_pathStepGUID(NewName()) {}
+DrawingPathDebugTracker::DrawingPathDebugTracker() : m_pathStepGUID(Cipher::NewGuid()) {}
 
 bool DrawingPathDebugTracker::IsSteppingPathGen() const {
   return m_shouldStepPathGen && Runnable::TrackedCount(m_pathStepGUID) > 0;

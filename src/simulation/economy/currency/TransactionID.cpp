@@ -1,13 +1,11 @@
 #include "simulation/economy/currency/TransactionID.h"
 
-#include "foundation/ids/GUID.h"
+#include "foundation/files/Cipher.h"
 
 namespace qorv {
 
 std::string GenerateTransactionID() {
-  GUID id;
-  id.GenerateID();
-  return id.ToString() + "-GC";
+  return Cipher::NewGuid() + "-GC";
 }
 
 }  // namespace qorv

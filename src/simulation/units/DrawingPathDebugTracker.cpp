@@ -160,16 +160,16 @@ void DrawingPathDebugTracker::DisplayTrackedData(const std::vector<PathPoint>& a
     NodeGraphUtils::DrawPoint(point.m_pos.ToVector(), c_green);
     last = next;
   }
-  if (m_showPathNodes && m_pathNodes) {
+  if (ShowPathNodes() && m_pathNodes) {
     for (const FixedVector2 node : *m_pathNodes) NodeGraphUtils::DrawPoint(node.ToVector(), c_cyan);
   }
-  if (m_showDebugPoints) {
+  if (ShowDebugPoints()) {
     for (const DebugPoint& point : m_debugPoints) NodeGraphUtils::DrawPoint(point.point, point.color);
     for (const DebugLine& line : m_debugLines) {
       Debug::DrawLine(AtLineHeight(line.start), AtLineHeight(line.end), line.color);
     }
   }
-  if (m_showQueue && m_queue) {
+  if (ShowQueue() && m_queue) {
     for (const IntVector2 node : m_queue->Positions()) NodeGraphUtils::DrawPoint(PlaceOf(node), c_red);
   }
   if (m_startPos && m_endPos) {

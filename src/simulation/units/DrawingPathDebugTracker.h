@@ -23,14 +23,6 @@ class DrawingPathDebugTracker final : public IPathDebugTracker {
   void SetAllowNextPathStep(bool a_value) override { m_allowNextPathStep = a_value; }
   bool WaitingOnNextPathStep() const override { return m_waitingOnNextPathStep; }
   void SetWaitingOnNextPathStep(bool a_value) override { m_waitingOnNextPathStep = a_value; }
-  bool ShowDebugPoints() const override { return m_showDebugPoints; }
-  void SetShowDebugPoints(bool a_value) override { m_showDebugPoints = a_value; }
-  bool ShowSearchedNodes() const override { return m_showSearchedNodes; }
-  void SetShowSearchedNodes(bool a_value) override { m_showSearchedNodes = a_value; }
-  bool ShowQueue() const override { return m_showQueue; }
-  void SetShowQueue(bool a_value) override { m_showQueue = a_value; }
-  bool ShowPathNodes() const override { return m_showPathNodes; }
-  void SetShowPathNodes(bool a_value) override { m_showPathNodes = a_value; }
   bool IsSteppingPathGen() const override;
   bool ShouldSkipToPathConstruction() const override { return m_shouldSkipToPathConstruction; }
   void SetShouldSkipToPathConstruction(bool a_value) override { m_shouldSkipToPathConstruction = a_value; }
@@ -49,7 +41,6 @@ class DrawingPathDebugTracker final : public IPathDebugTracker {
   void TrackPathEndPoints(FixedVector2 a_start, FixedVector2 a_end) override;
   void TrackQueue(const IntVector2PriorityQueue* a_queue) override { m_queue = a_queue; }
   void TrackPathNodes(const std::vector<FixedVector2>* a_pathNodes) override { m_pathNodes = a_pathNodes; }
-  void TrackSearchedNodes(const std::vector<int32_t>&) override {}
   void TrackPathToleranceWindow(FixedVector3 a_origin, FixedVector2 a_xAxis, FixedVector2 a_yAxis, FixedValue a_xDim,
                                 FixedValue a_yDim) override;
   void TrackPathTolerancePath(const std::vector<PathPoint>& a_path) override;
@@ -57,14 +48,11 @@ class DrawingPathDebugTracker final : public IPathDebugTracker {
                                  IntVector2 a_lastUsed) override;
   void RewindPathConstruction(std::vector<PathPoint>& a_path) override;
   void GetRewindState(IntVector2& a_prev, IntVector2& a_curr, IntVector2& a_next, IntVector2& a_lastUsed) override;
-  // Does nothing, because path searches cannot run step by step.
-  void StepPath(const NodePassageRules&, GridData&, FixedVector3, FixedVector3, bool, PathResult&) override {}
   void StopSteppingPath() override;
   void DisplayCurrentPathPoint(IntVector2 a_point) override;
   void DisplayPathEndPoint(FixedVector2 a_endPoint) override;
   void DisplayTrackedData(const std::vector<PathPoint>& a_path, const GridData& a_grid,
                           FixedVector2 a_fallbackStartPos) override;
-  void LogTrack(const std::string&, const std::string&) override {}
 
  private:
   struct ReconstructState {
@@ -91,10 +79,6 @@ class DrawingPathDebugTracker final : public IPathDebugTracker {
   bool m_shouldStepPathGen = false;
   bool m_allowNextPathStep = false;
   bool m_waitingOnNextPathStep = false;
-  bool m_showDebugPoints = false;
-  bool m_showSearchedNodes = false;
-  bool m_showQueue = false;
-  bool m_showPathNodes = false;
   bool m_shouldSkipToPathConstruction = false;
   std::vector<ReconstructState> m_reconstructStack;
   std::optional<ReconstructState> m_rewindState;

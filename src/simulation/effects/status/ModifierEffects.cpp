@@ -1,7 +1,7 @@
 #include "simulation/effects/status/ModifierEffects.h"
 
-#include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/economy/rules/DescribeRule.h"
 #include "simulation/effects/presentation/CombatDisplayData.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/town/buildings/BuildingInstance.h"
@@ -9,11 +9,6 @@
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {
-
-#define QORV_DESCRIBE_PLAIN(Name)     \
-  QORV_DESCRIBE(Name) {               \
-    type.Namespace("QorvSim.Common"); \
-  }
 
 QORV_DESCRIBE_PLAIN(ModifyAreaRadius)
 QORV_DESCRIBE_PLAIN(ModifyWeaponDamage)

@@ -10,9 +10,7 @@ namespace qorv {
 class ModifyAreaRadius : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyAreaRadius, PropertyModifierEffect<FixedValue>)
  public:
-  ModifyAreaRadius() = default;
-  ModifyAreaRadius(Ref<TargetableInstance> a_target, int32_t a_duration, FixedValue a_modifier)
-      : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
+  using PropertyModifierEffect::PropertyModifierEffect;
 
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
 
@@ -24,9 +22,7 @@ class ModifyAreaRadius : public PropertyModifierEffect<FixedValue> {
 class ModifyWeaponDamage : public PropertyModifierEffect<int32_t> {
   QORV_TYPE(ModifyWeaponDamage, PropertyModifierEffect<int32_t>)
  public:
-  ModifyWeaponDamage() = default;
-  ModifyWeaponDamage(Ref<TargetableInstance> a_target, int32_t a_duration, int32_t a_modifier)
-      : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
+  using PropertyModifierEffect::PropertyModifierEffect;
 
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
 
@@ -37,9 +33,7 @@ class ModifyWeaponDamage : public PropertyModifierEffect<int32_t> {
 class ModifyDamagePercent : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyDamagePercent, PropertyModifierEffect<FixedValue>)
  public:
-  ModifyDamagePercent() = default;
-  ModifyDamagePercent(Ref<TargetableInstance> a_target, int32_t a_duration, FixedValue a_modifier)
-      : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
+  using PropertyModifierEffect::PropertyModifierEffect;
 
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
 
@@ -51,9 +45,7 @@ class ModifyDamagePercent : public PropertyModifierEffect<FixedValue> {
 class ModifyPercentWeaponDamage : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyPercentWeaponDamage, PropertyModifierEffect<FixedValue>)
  public:
-  ModifyPercentWeaponDamage() = default;
-  ModifyPercentWeaponDamage(Ref<TargetableInstance> a_target, int32_t a_duration, FixedValue a_modifier)
-      : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
+  using PropertyModifierEffect::PropertyModifierEffect;
 
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
@@ -66,7 +58,6 @@ class ModifyPercentWeaponDamage : public PropertyModifierEffect<FixedValue> {
 class ModifyAlliedPercentWeaponDamage : public ModifyPercentWeaponDamage {
   QORV_TYPE(ModifyAlliedPercentWeaponDamage, ModifyPercentWeaponDamage)
  public:
-  ModifyAlliedPercentWeaponDamage() = default;
   using ModifyPercentWeaponDamage::ModifyPercentWeaponDamage;
 };
 
@@ -74,9 +65,7 @@ class ModifyAlliedPercentWeaponDamage : public ModifyPercentWeaponDamage {
 class ModifyHP : public PropertyModifierEffect<int32_t> {
   QORV_TYPE(ModifyHP, PropertyModifierEffect<int32_t>)
  public:
-  ModifyHP() = default;
-  ModifyHP(Ref<TargetableInstance> a_target, int32_t a_duration, int32_t a_modifier)
-      : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
+  using PropertyModifierEffect::PropertyModifierEffect;
 
   void OnActive() override;  // also increases the current HP once
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
@@ -88,9 +77,7 @@ class ModifyHP : public PropertyModifierEffect<int32_t> {
 class ModifyHPPercent : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyHPPercent, PropertyModifierEffect<FixedValue>)
  public:
-  ModifyHPPercent() = default;
-  ModifyHPPercent(Ref<TargetableInstance> a_target, int32_t a_duration, FixedValue a_modifier)
-      : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
+  using PropertyModifierEffect::PropertyModifierEffect;
 
   void OnActive() override;  // also increases the current HP once
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
@@ -102,9 +89,7 @@ class ModifyHPPercent : public PropertyModifierEffect<FixedValue> {
 class ModifyPercentHP : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyPercentHP, PropertyModifierEffect<FixedValue>)
  public:
-  ModifyPercentHP() = default;
-  ModifyPercentHP(Ref<TargetableInstance> a_target, int32_t a_duration, FixedValue a_modifier)
-      : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
+  using PropertyModifierEffect::PropertyModifierEffect;
 
   void OnActive() override;  // also increases the current HP once
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
@@ -117,9 +102,7 @@ class ModifyPercentHP : public PropertyModifierEffect<FixedValue> {
 class ModifyMoveSpeedFlat : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyMoveSpeedFlat, PropertyModifierEffect<FixedValue>)
  public:
-  ModifyMoveSpeedFlat() = default;
-  ModifyMoveSpeedFlat(Ref<TargetableInstance> a_target, int32_t a_duration, FixedValue a_modifier)
-      : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
+  using PropertyModifierEffect::PropertyModifierEffect;
 
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
@@ -133,9 +116,7 @@ class ModifyMoveSpeedFlat : public PropertyModifierEffect<FixedValue> {
 class ModifyMoveSpeedPercent : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyMoveSpeedPercent, PropertyModifierEffect<FixedValue>)
  public:
-  ModifyMoveSpeedPercent() = default;
-  ModifyMoveSpeedPercent(Ref<TargetableInstance> a_target, int32_t a_duration, FixedValue a_modifier)
-      : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
+  using PropertyModifierEffect::PropertyModifierEffect;
 
   AvoidanceFlags GetAvoidanceFlags() const override;
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
@@ -151,9 +132,7 @@ class ModifyMoveSpeedPercent : public PropertyModifierEffect<FixedValue> {
 class SlowMoveSpeed : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(SlowMoveSpeed, PropertyModifierEffect<FixedValue>)
  public:
-  SlowMoveSpeed() = default;
-  SlowMoveSpeed(Ref<TargetableInstance> a_target, int32_t a_duration, FixedValue a_modifier)
-      : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
+  using PropertyModifierEffect::PropertyModifierEffect;
 
   AvoidanceFlags GetAvoidanceFlags() const override;
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
@@ -170,9 +149,7 @@ class SlowMoveSpeed : public PropertyModifierEffect<FixedValue> {
 class ModifyAttackCooldownFlat : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyAttackCooldownFlat, PropertyModifierEffect<FixedValue>)
  public:
-  ModifyAttackCooldownFlat() = default;
-  ModifyAttackCooldownFlat(Ref<TargetableInstance> a_target, int32_t a_duration, FixedValue a_modifier)
-      : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
+  using PropertyModifierEffect::PropertyModifierEffect;
 
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
 
@@ -185,9 +162,7 @@ class ModifyAttackCooldownFlat : public PropertyModifierEffect<FixedValue> {
 class ModifyPercentAttackCooldown : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyPercentAttackCooldown, PropertyModifierEffect<FixedValue>)
  public:
-  ModifyPercentAttackCooldown() = default;
-  ModifyPercentAttackCooldown(Ref<TargetableInstance> a_target, int32_t a_duration, FixedValue a_modifier)
-      : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
+  using PropertyModifierEffect::PropertyModifierEffect;
 
   AvoidanceFlags GetAvoidanceFlags() const override;
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
@@ -203,7 +178,6 @@ class ModifyPercentAttackCooldown : public PropertyModifierEffect<FixedValue> {
 class SlowAttack : public ModifyPercentAttackCooldown {
   QORV_TYPE(SlowAttack, ModifyPercentAttackCooldown)
  public:
-  SlowAttack() = default;
   using ModifyPercentAttackCooldown::ModifyPercentAttackCooldown;
 
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;

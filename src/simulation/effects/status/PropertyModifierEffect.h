@@ -15,6 +15,10 @@ template <class T>
 class PropertyModifierEffect : public StatusEffect {
   QORV_TYPE(PropertyModifierEffect, StatusEffect)
  public:
+  PropertyModifierEffect() = default;
+  PropertyModifierEffect(Ref<TargetableInstance> a_target, int32_t a_duration, T a_modifier)
+      : StatusEffect(std::move(a_target), a_duration), m_modifier(a_modifier) {}
+
   T Modifier() const { return m_modifier; }
   virtual T ModifyBaseValue(T a_baseValue) {
     if constexpr (std::same_as<T, int32_t>) {
@@ -30,10 +34,6 @@ class PropertyModifierEffect : public StatusEffect {
   void OnInactive() override;
 
  protected:
-  PropertyModifierEffect() = default;
-  PropertyModifierEffect(Ref<TargetableInstance> a_target, int32_t a_duration, T a_modifier)
-      : StatusEffect(std::move(a_target), a_duration), m_modifier(a_modifier) {}
-
   // Adds the operation to the target's property, or removes it.
   virtual void Register(bool a_adds) = 0;
   virtual bool IsTinting() const { return true; }

@@ -2,16 +2,11 @@
 
 #include <algorithm>
 
-#include "foundation/types/Describe.h"
+#include "simulation/economy/rules/DescribeRule.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/units/TargetableInstance.h"
 
 namespace qorv {
-
-#define QORV_DESCRIBE_PLAIN(Name)     \
-  QORV_DESCRIBE(Name) {               \
-    type.Namespace("QorvSim.Common"); \
-  }
 
 QORV_DESCRIBE_PLAIN(ProtectionEffect)
 QORV_DESCRIBE_PLAIN(Invulnerable)

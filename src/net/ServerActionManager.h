@@ -68,11 +68,7 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   // Requests are dropped while the account changes or the player is being reloaded, and if an earlier request in the
   // queue fails without a handler. Dropped requests fail in the next frame.
   static Ref<VTSRequest> SendVTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a_form,
-                                        Callback a_onDone, Options a_options);
-  static Ref<VTSRequest> SendVTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a_form,
-                                        Callback a_onDone) {
-    return SendVTSRequest(std::move(a_relativeServiceURL), std::move(a_form), std::move(a_onDone), Options{});
-  }
+                                        Callback a_onDone, Options a_options = {});
   void EnqueueVTSRequest(Ref<VTSRequest> a_req);
 
   // Reloads the player from the server. After a disconnection, drops the waiting actions.

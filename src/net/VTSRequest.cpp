@@ -58,6 +58,7 @@ void VTSRequest::Fail() {
   } else {
     OnFail();
   }
+  m_failCalled = true;  // OnFail then returns true: a missing response alone does not end the connection
 }
 
 void VTSRequest::GiveUp() {
@@ -88,13 +89,11 @@ Routine VTSRequest::Process() {
   for (int retries = 3; !m_done && !m_isGivenUp;) {
     if (Account::HasChangedSince(account)) {
       Fail();  // the request must not be sent for the new account
-      m_failCalled = true;
       break;
     }
     Ref<QVServiceClient::ServiceRequest> call;
     if (!Guarded(this, "sending a request", [&] { call = QVServiceClient::Request(m_vtsReqURL, m_vtsParams); })) {
       Fail();  // an argument cannot be serialized; retrying would not help
-      m_failCalled = true;
       break;
     }
     m_isUnanswered = call != nullptr;
@@ -111,7 +110,6 @@ Routine VTSRequest::Process() {
       }
       if (m_success || m_options.callNormalCallbackOnFailure) {
         OnSuccess(call->Response.Get());
-        m_failCalled = m_failCalled || !m_success;
       } else {
         OnFail();
       }
@@ -136,7 +134,6 @@ Routine VTSRequest::Process() {
     if (m_done) break;  // dropped meanwhile: do not ask the player to retry
     if (!m_options.autoRetry && !isUnableToSend) {
       Fail();
-      m_failCalled = true;  // handled: a missing response alone does not end the connection
       break;
     }
     m_userWantsRetry = false;

@@ -7,6 +7,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/TemplateObject.h"
+#include "foundation/Busy.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/time/Stopwatch.h"
 #include "platform/pools/GameObjectPool.h"
@@ -198,10 +199,7 @@ static std::vector<int32_t>& CurrentPrefillQueue() {
 }
 
 Routine PrefillHelper::PrefillAsyncCR() {
-  const struct Running {
-    Running() { ThePrefill().isPrefilling = true; }
-    ~Running() { ThePrefill().isPrefilling = false; }
-  } running;
+  const Busy running(ThePrefill().isPrefilling);
   while (!CurrentPrefillQueue().empty()) {
     PrefillSome();
     if (ThePrefill().asyncCaching == 0 && CurrentPrefillQueue().empty()) break;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/Busy.h"
 #include "foundation/logging/Log.h"
 
 namespace qorv {
@@ -30,11 +31,7 @@ class Runnable::RunnableRoutine final : public Object {
       }
     } executing{runnable && !Name.empty() ? &runnable->m_executingNames : nullptr};
     if (executing.names) executing.names->push_back(Name);
-    m_isStepping = true;
-    struct Stepping {
-      bool& flag;
-      ~Stepping() { flag = false; }
-    } stepping{m_isStepping};
+    const Busy stepping(m_isStepping);
     return m_stepper.Step() && !Stop;
   }
   auto Wait() const { return m_stepper.Wait(); }

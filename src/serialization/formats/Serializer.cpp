@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/content/Asset.h"
+#include "engine/content/TreePath.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
@@ -35,14 +36,6 @@ Component* FindComponent(const SceneObject& a_object, const TypeInfo& a_type) {
     const SceneObject& child = *a_object.Child(i);
     if (!child.Active()) continue;
     if (Component* found = FindComponent(child, a_type)) return found;
-  }
-  return nullptr;
-}
-
-SceneObject* FindNamed(SceneObject& a_object, std::string_view a_name) {
-  if (a_object.Name() == a_name) return &a_object;
-  for (int i = 0; i < a_object.ChildCount(); ++i) {
-    if (SceneObject* found = FindNamed(*a_object.Child(i), a_name)) return found;
   }
   return nullptr;
 }
@@ -169,7 +162,7 @@ std::string Serializer::GetTransformName(const Value& a_transform) {
 }
 
 Value Serializer::FindTransform(SceneObject* a_owner, const PropertyType& a_type, std::string_view a_name) {
-  SceneObject* found = a_owner ? FindNamed(*a_owner, a_name) : nullptr;
+  SceneObject* found = a_owner ? TreePath::FindNamed(*a_owner, a_name) : nullptr;
   if (!found || !a_type.type->Is(Component::StaticType())) return found;
   return found->Get(*a_type.type);
 }

@@ -6,34 +6,19 @@
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/crystals/CrystalLevelDataManager.h"
+#include "simulation/economy/rules/DescribeRule.h"
 #include "simulation/economy/rules/EventParticipant.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(FixedSlotAttributeProvider) {
-  type.Namespace("QorvSim.Common");
-}
-QORV_DESCRIBE(FixedSetIndexAttributeProvider) {
-  type.Namespace("QorvSim.Common");
-}
-QORV_DESCRIBE(FixedFactionAttributeProvider) {
-  type.Namespace("QorvSim.Common");
-}
-QORV_DESCRIBE(FixedRarityAttributeProvider) {
-  type.Namespace("QorvSim.Common");
-}
-QORV_DESCRIBE(SlotTableCrystalAttributeProvider) {
-  type.Namespace("QorvSim.Common");
-}
-QORV_DESCRIBE(SetIndexTableCrystalAttributeProvider) {
-  type.Namespace("QorvSim.Common");
-}
-QORV_DESCRIBE(RarityTableCrystalAttributeProvider) {
-  type.Namespace("QorvSim.Common");
-}
-QORV_DESCRIBE(ModifierNameTableCrystalAttributeProvider) {
-  type.Namespace("QorvSim.Common");
-}
+QORV_DESCRIBE_PLAIN(FixedSlotAttributeProvider)
+QORV_DESCRIBE_PLAIN(FixedSetIndexAttributeProvider)
+QORV_DESCRIBE_PLAIN(FixedFactionAttributeProvider)
+QORV_DESCRIBE_PLAIN(FixedRarityAttributeProvider)
+QORV_DESCRIBE_PLAIN(SlotTableCrystalAttributeProvider)
+QORV_DESCRIBE_PLAIN(SetIndexTableCrystalAttributeProvider)
+QORV_DESCRIBE_PLAIN(RarityTableCrystalAttributeProvider)
+QORV_DESCRIBE_PLAIN(ModifierNameTableCrystalAttributeProvider)
 QORV_DESCRIBE(CrystalAttributeGenerator) {
   type.Namespace("QorvSim.Common");
   type.With(New<JsonOptIn>());

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "foundation/json/JsonMarks.h"
-#include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/economy/rules/DescribeRule.h"
 
 namespace qorv {
 
@@ -30,15 +30,9 @@ QORV_DESCRIBE(CrystalPropertyModifierTemplate) {
   type.Add("Operator", &Self::Operator).InJson();
   type.Add("PropertyValues", &Self::PropertyValues).InJson();
 }
-QORV_DESCRIBE(CrystalPropertyModifier) {
-  type.Namespace("QorvSim.Common");
-}
-QORV_DESCRIBE(CrystalPropertyPrimaryModifier) {
-  type.Namespace("QorvSim.Common");
-}
-QORV_DESCRIBE(CrystalPropertySecondaryModifier) {
-  type.Namespace("QorvSim.Common");
-}
+QORV_DESCRIBE_PLAIN(CrystalPropertyModifier)
+QORV_DESCRIBE_PLAIN(CrystalPropertyPrimaryModifier)
+QORV_DESCRIBE_PLAIN(CrystalPropertySecondaryModifier)
 
 // --- Templates ---
 

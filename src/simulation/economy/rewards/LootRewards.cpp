@@ -6,7 +6,6 @@
 #include <fmt/format.h>
 
 #include "foundation/json/JsonMarks.h"
-#include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
@@ -14,6 +13,7 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rewards/LootTableTemplate.h"
+#include "simulation/economy/rules/DescribeRule.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
@@ -54,19 +54,13 @@ QORV_DESCRIBE(DefenseTowerTokenReward) {
   type.Namespace("QorvSim.Common");
   type.Add("TowerDataTemplateId", &Self::TowerDataTemplateId).InJson();
 }
-QORV_DESCRIBE(CitizenTokenRandomReward) {
-  type.Namespace("QorvSim.Common");
-}
-QORV_DESCRIBE(DefenseTowerTokenRandomReward) {
-  type.Namespace("QorvSim.Common");
-}
+QORV_DESCRIBE_PLAIN(CitizenTokenRandomReward)
+QORV_DESCRIBE_PLAIN(DefenseTowerTokenRandomReward)
 QORV_DESCRIBE(ResourceReward) {
   type.Namespace("QorvSim.Common");
   type.Add("m_resourceType", &Self::m_resourceType).InJson();
 }
-QORV_DESCRIBE(XPReward) {
-  type.Namespace("QorvSim.Common");
-}
+QORV_DESCRIBE_PLAIN(XPReward)
 QORV_DESCRIBE(CrateReward) {
   type.Namespace("QorvSim.Common");
   type.Add("m_templateID", &Self::m_templateID).InJson();
@@ -89,9 +83,7 @@ QORV_DESCRIBE(MarketEventCurrencyReward) {
   type.Namespace("QorvSim.Common");
   type.Add("m_eventMarketTID", &Self::m_eventMarketTID).InJson();
 }
-QORV_DESCRIBE(CreatureReward) {
-  type.Namespace("QorvSim.Common");
-}
+QORV_DESCRIBE_PLAIN(CreatureReward)
 QORV_DESCRIBE(CrateLootAmountLevelEventData) {}
 QORV_DESCRIBE_ENUM(ExternalMessageRewardTemplate::RewardType) {
   QORV_MEMBERS(ExternalMessageRewardTemplate::RewardType, None, Gold, TP, Crate);

@@ -1,4 +1,4 @@
-// Short forms of QORV_DESCRIBE for the many requirements, results and status effects with up to two fields.
+// Short forms of QORV_DESCRIBE for the many requirements, results, rewards and effects with up to two fields.
 #pragma once
 
 #include "foundation/types/Describe.h"

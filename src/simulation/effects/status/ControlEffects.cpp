@@ -1,6 +1,6 @@
 #include "simulation/effects/status/ControlEffects.h"
 
-#include "foundation/types/Describe.h"
+#include "simulation/economy/rules/DescribeRule.h"
 #include "simulation/effects/presentation/CombatDisplayData.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/effects/status/StatusEffectSet.h"
@@ -11,19 +11,13 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(SuppressDeployment) {
-  type.Namespace("QorvSim.Common");
-}
+QORV_DESCRIBE_PLAIN(SuppressDeployment)
 QORV_DESCRIBE(WallJump) {
   type.Namespace("QorvSim.Common");
   QORV_FIELDS(m_wallCount, m_jumpSpeed, m_jumpStartDuration, m_jumpEndDuration);
 }
-QORV_DESCRIBE(ChangePositionDelay) {
-  type.Namespace("QorvSim.Common");
-}
-QORV_DESCRIBE(UnitPushingDisabled) {
-  type.Namespace("QorvSim.Common");
-}
+QORV_DESCRIBE_PLAIN(ChangePositionDelay)
+QORV_DESCRIBE_PLAIN(UnitPushingDisabled)
 
 // --- SuppressDeployment ---
 

@@ -65,8 +65,6 @@ void PlayerSummaries::Finish(const Ref<Request>& a_request) {
     a_request->Answer();
     return;
   }
-  ServerActionManager::Options options;
-  options.onFail = [a_request] { a_request->Answer(); };
   ServerActionManager::SendVTSRequest(
       "PlayerSummary/GetPlayerSummaryInfo", {{"PlayerIDs", Value(SerializerBridge::ToJson(Value(a_request->unknown)))}},
       [this, a_request](const ServerActionManager::Response* a_response) {
@@ -77,7 +75,7 @@ void PlayerSummaries::Finish(const Ref<Request>& a_request) {
         }
         a_request->Answer();
       },
-      options);
+      {.onFail = [a_request] { a_request->Answer(); }});
 }
 
 }  // namespace qorv

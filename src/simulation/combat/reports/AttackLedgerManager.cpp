@@ -73,10 +73,9 @@ void AttackLedgerManager::GetBattleRecords() {
     m_defenseReportCheckRunning = false;
     return;
   }
-  ServerActionManager::Options options;
-  options.onFail = [this] { m_defenseReportCheckRunning = false; };
   const auto onDone = [this](const Response* a_response) { HandleDefenseReport(a_response); };
-  ServerActionManager::SendVTSRequest("AttackLedger/GetBattleRecords", {{"ID", handleID}}, onDone, std::move(options));
+  ServerActionManager::SendVTSRequest("AttackLedger/GetBattleRecords", {{"ID", handleID}}, onDone,
+                                      {.onFail = [this] { m_defenseReportCheckRunning = false; }});
 }
 
 void AttackLedgerManager::HandleDefenseReport(const Response* a_response) {

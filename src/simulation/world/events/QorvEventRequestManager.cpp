@@ -124,8 +124,6 @@ Routine QorvEventRequestManager::DelayedSyncRequest(Ref<QorvEventRequestManager>
 }
 
 void QorvEventRequestManager::SendSyncEventDataRequest() {
-  ServerActionManager::Options options;
-  options.onFail = [] {};  // on failure, the current data is kept
   m_sendingRequest = ServerActionManager::SendVTSRequest(
       "QorvEventsAPI/SyncEventData", {{"a_updateWorldEvents", Value(RequiresWorldEventUpdate())}},
       [self = Ref<Self>(this), start = m_cancelCount](const ServerActionManager::Response* a_response) {
@@ -137,7 +135,7 @@ void QorvEventRequestManager::SendSyncEventDataRequest() {
         }
         self->UpdateLeaderboardStatus();
       },
-      std::move(options));
+      {.onFail = [] {}});  // on failure, the current data is kept
 }
 
 void QorvEventRequestManager::SyncExistingEventData(Ref<QorvEventData> a_newData) {
@@ -241,12 +239,10 @@ Routine QorvEventRequestManager::WaitForDailyReset(Ref<QorvEventRequestManager> 
   while (true) {
     co_await Through(WaitUntil(Past(a_reset)));
     const auto next = std::make_shared<std::optional<QorvTime>>();
-    ServerActionManager::Options options;
-    options.onFail = [] {};
     const auto request = ServerActionManager::SendVTSRequest(
         "QorvEventsAPI/RequestDailySync", {},
         [next](const ServerActionManager::Response* a_response) { *next = a_response->Get<std::optional<QorvTime>>(); },
-        std::move(options));
+        {.onFail = [] {}});
     co_await While([&request] { return !request->IsDone(); });
     if (*next) {
       // The daily missions are renewed, too. Requested first, because their views then wait for the response.
@@ -264,16 +260,12 @@ Routine QorvEventRequestManager::WaitForDailyReset(Ref<QorvEventRequestManager> 
 
 void QorvEventRequestManager::RequestInstance(const std::string& a_call, QVServiceClient::Form a_form,
                                               std::function<void(Ref<QorvEventInstance>)> a_onDone) {
-  ServerActionManager::Options options;
-  options.onFail = [] {};
-  ServerActionManager::SendVTSRequest(
-      "QorvEventsAPI/" + a_call, std::move(a_form),
-      [self = Ref<Self>(this), start = m_cancelCount,
-       a_onDone = std::move(a_onDone)](const ServerActionManager::Response* a_response) {
-        const auto event = a_response->Get<Ref<QorvEventInstance>>();
-        if (event && self->m_playerData && start == self->m_cancelCount) a_onDone(event);
-      },
-      std::move(options));
+  const auto onReply = [self = Ref<Self>(this), start = m_cancelCount,
+                        a_onDone = std::move(a_onDone)](const ServerActionManager::Response* a_response) {
+    const auto event = a_response->Get<Ref<QorvEventInstance>>();
+    if (event && self->m_playerData && start == self->m_cancelCount) a_onDone(event);
+  };
+  ServerActionManager::SendVTSRequest("QorvEventsAPI/" + a_call, std::move(a_form), onReply, {.onFail = [] {}});
 }
 static QorvEventInstance* FindFirst(const PlayerData& a_player, int32_t a_templateID) {
   const auto& events = a_player.QorvEventData->m_events;

@@ -124,11 +124,9 @@ Routine WorldEventClient::UploadWorldEventTasksCR() {
   while (!m_pendingWorldTaskProgress.empty()) {
     const auto message = New<QorvEventWorldEventTaskUploadMessage>(std::exchange(m_pendingWorldTaskProgress, {}));
     for (const auto& score : message->LeaderboardInstanceDatas) AddOnce(m_leaderboardsUpdated, score);
-    ServerActionManager::Options options;
-    options.callNormalCallbackOnFailure = true;
-    options.autoRetry = false;
     const auto request = ServerActionManager::SendVTSRequest("QorvEventsAPI/RequestUploadWorldEventTaskProgress",
-                                                             {{"a_uploadMessage", Value(message)}}, nullptr, options);
+                                                             {{"a_uploadMessage", Value(message)}}, nullptr,
+                                                             {.callNormalCallbackOnFailure = true, .autoRetry = false});
     co_await While([&request] { return !request->IsDone(); });
     co_await NextFrame();
   }

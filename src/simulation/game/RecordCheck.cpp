@@ -20,6 +20,7 @@
 #include "foundation/types/TypeInfo.h"
 #include "foundation/types/Value.h"
 #include "localisation/LocalizationText.h"
+#include "serialization/formats/PropertyType.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/world/POIData.h"
 
@@ -292,9 +293,7 @@ class RecordCheck {
       }
       for (const Records& records : c_records) {
         if (records.manifest != id) continue;
-        const Value list = ListOf(*asset, records.list);
-        for (size_t i = 0; i < list.Type().List().count(list.Data()); ++i) {
-          const Value record(list.Type().Element(), list.Type().List().at(const_cast<void*>(list.Data()), i));
+        for (const Value& record : ItemsOf(ListOf(*asset, records.list))) {
           if (record.GetObject()) AddRecord(records.kind, *record.GetObject(), records.key);
         }
       }
@@ -319,10 +318,8 @@ class RecordCheck {
     }
   }
   void AddNames(const char* a_kind, const Value& a_structures, std::string_view a_key) {
-    const TypeInfo& type = a_structures.Type();
-    for (size_t i = 0; i < type.List().count(a_structures.Data()); ++i) {
-      const void* structure = type.List().at(const_cast<void*>(a_structures.Data()), i);
-      m_known[a_kind].insert(type.Element().FindField(a_key)->Get(structure).ToText());
+    for (const Value& structure : ItemsOf(a_structures)) {
+      m_known[a_kind].insert(structure.Type().FindField(a_key)->Get(structure.Data()).ToText());
     }
   }
   void AddRecord(const char* a_kind, const Object& a_record, std::string_view a_key) {

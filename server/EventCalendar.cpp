@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <span>
 
 #include "foundation/files/Files.h"
 #include "server/GameServer.h"
@@ -85,22 +86,20 @@ static int32_t SecondsTo(const DateTime& a_now, const DateTime& a_moment) {
 Json EventCalendar::ForClient() const {
   Json events = Json::Array();
   for (const Window& window : m_windows) {
-    const auto known = std::ranges::find_if(
-        events.Items(), [&](const Json& a_event) { return a_event["name"].AsText() == window.event; });
-    const bool isNew = known == events.Items().end();
-    if (isNew) {
-      events.Add(Json::Object({{"name", window.event},
-                               {"eventId", window.event},
-                               {"title", window.event},
-                               {"description", ""},
-                               {"eventStatus", "AVAILABLE"},
-                               {"active", window.start <= m_now && m_now <= window.end},
-                               {"currentWindowCloses", 0},
-                               {"nextWindowOpens", 0},
-                               {"activeWindows", Json::Array()}}));
-    }
-    Json& event = isNew ? Player::Item(events, events.Items().size() - 1)
-                        : Player::Item(events, static_cast<size_t>(known - events.Items().begin()));
+    const std::span<Json> listed = Player::Items(events);
+    const auto known =
+        std::ranges::find_if(listed, [&](const Json& a_event) { return a_event["name"].AsText() == window.event; });
+    Json& event = known != listed.end()
+                      ? *known
+                      : events.Add(Json::Object({{"name", window.event},
+                                                 {"eventId", window.event},
+                                                 {"title", window.event},
+                                                 {"description", ""},
+                                                 {"eventStatus", "AVAILABLE"},
+                                                 {"active", window.start <= m_now && m_now <= window.end},
+                                                 {"currentWindowCloses", 0},
+                                                 {"nextWindowOpens", 0},
+                                                 {"activeWindows", Json::Array()}}));
     const bool hasBegun = window.start <= m_now;
     if (hasBegun) {
       event.Set("currentWindowCloses", SecondsTo(m_now, m_now <= window.end ? window.end : window.graceEnd));

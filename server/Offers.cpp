@@ -54,7 +54,7 @@ std::vector<std::string> Offers::Trigger(const std::string& a_event) {
 }
 
 void Offers::AddTo(Json& a_catalog) {
-  Json& featured = Player::Member(Player::Item(Player::Member(a_catalog, "categories"), 0), "skus");
+  Json& featured = Player::Member(Player::Items(Player::Member(a_catalog, "categories"))[0], "skus");
   for (const Json& group : m_content["offers"].Items()) {
     if (EndOf(NameOf(group)) <= static_cast<int64_t>(m_server.Milliseconds())) continue;
     for (const Json& item : group["items"].Items()) {

@@ -13,8 +13,9 @@ Json& Player::Member(Json& a_object, std::string_view a_name) {
   return *a_object.Find(a_name);
 }
 
-Json& Player::Item(Json& a_list, size_t a_index) {
-  return const_cast<Json&>(a_list.Items()[a_index]);  // the list itself is not const
+std::span<Json> Player::Items(Json& a_list) {
+  const std::span<const Json> items = a_list.Items();
+  return {const_cast<Json*>(items.data()), items.size()};  // the list itself is not const
 }
 
 const Json* Player::Find(const Json& a_list, int32_t a_templateID) {

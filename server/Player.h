@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -48,7 +49,7 @@ class Player {
   // Returns the entry of the list with this "TID", or null.
   static const Json* Find(const Json& a_list, int32_t a_templateID);
   static Json* Find(Json& a_list, int32_t a_templateID);
-  static Json& Item(Json& a_list, size_t a_index);
+  static std::span<Json> Items(Json& a_list);  // for writing
   const Json* Citizen(int32_t a_templateID) const { return Find(record["Town"]["AllCitizens"], a_templateID); }
   const Json* Tower(int32_t a_templateID) const { return Find(record["Town"]["AllDefenseTowers"], a_templateID); }
 

@@ -6,6 +6,7 @@
 #include "server/CloseFriends.h"
 
 #include <algorithm>
+#include <span>
 
 #include "foundation/ids/GUID.h"
 #include "serialization/json/QSJsonReader.h"
@@ -28,7 +29,7 @@ namespace {
 using Bar = RewardProgressBarInstance;
 
 enum State { Empty, Pending, Filled };
-constexpr size_t c_slotCount = 4;
+constexpr int32_t c_slotCount = 4;
 constexpr int32_t c_friendBar = 901;  // template ids
 constexpr int32_t c_globalBar = 902;
 constexpr int32_t c_globalSlot = -1;
@@ -42,15 +43,19 @@ Json NewBar(int32_t a_template) {
   return PlayerGame::ToRecord(New<Bar>(a_template, 0));
 }
 
-Json EmptySlot(size_t a_index) {
+Json EmptySlot(int32_t a_index) {
   return Json::Object({{"m_handleID", ""},
                        {"m_state", int32_t(Empty)},
                        {"m_inviteExpireTime", 0.0},
                        {"m_rewardProgressBar", NewBar(c_friendBar)},
                        {"m_currencyPool", Json::Object()},
-                       {"m_slotIndex", static_cast<int32_t>(a_index)},
+                       {"m_slotIndex", a_index},
                        {"m_inviter", false},
                        {"m_inviteID", ""}});
+}
+
+void Clear(Json& a_slot) {
+  a_slot = EmptySlot(Number(a_slot, "m_slotIndex"));
 }
 
 // The slots of a player, without expired invitations. Changes must be saved with Store.
@@ -64,7 +69,7 @@ class FriendSlots {
       return;
     }
     Json slots = Json::Array();
-    for (size_t i = 0; i < c_slotCount; ++i) slots.Add(EmptySlot(i));
+    for (int32_t i = 0; i < c_slotCount; ++i) slots.Add(EmptySlot(i));
     m_record = Json::Object({{"m_globalProgressBar", NewBar(c_globalBar)},
                              {"m_slots", slots},
                              {"m_benefits", Json::Object()},
@@ -77,22 +82,21 @@ class FriendSlots {
 
   Json& At(const char* a_name) { return Player::Member(m_record, a_name); }
   const Json& Record() const { return m_record; }
+  std::span<Json> All() { return Player::Items(At("m_slots")); }
   Json& Slot(int32_t a_index) {
-    if (a_index < 0 || a_index >= static_cast<int32_t>(c_slotCount))
+    if (a_index < 0 || a_index >= c_slotCount)
       throw Refusal("BadParameters", "Unknown slot " + std::to_string(a_index) + ".");
-    return Player::Item(At("m_slots"), static_cast<size_t>(a_index));
+    return All()[static_cast<size_t>(a_index)];
   }
   // Returns the slot in which the member has this value, or null.
   Json* Find(const char* a_member, const std::string& a_text) {
-    for (size_t i = 0; i < c_slotCount; ++i) {
-      Json& slot = Slot(static_cast<int32_t>(i));
+    for (Json& slot : All()) {
       if (!a_text.empty() && TextIn(slot, a_member) == a_text) return &slot;
     }
     return nullptr;
   }
   Json* FindFree() {
-    for (size_t i = 0; i < c_slotCount; ++i) {
-      Json& slot = Slot(static_cast<int32_t>(i));
+    for (Json& slot : All()) {
       if (Number(slot, "m_state") == Empty) return &slot;
     }
     return nullptr;
@@ -101,11 +105,10 @@ class FriendSlots {
  private:
   // Accepted invitations do not expire: they wait until the inviter's client confirms them.
   void RemoveExpired() {
-    for (size_t i = 0; i < c_slotCount; ++i) {
-      Json& slot = Slot(static_cast<int32_t>(i));
+    for (Json& slot : All()) {
       const bool isOver = slot["m_inviteExpireTime"].AsNumber().value_or(0) < m_server.Milliseconds();
       const bool isAccepted = slot["isAccepted"].AsBool().value_or(false);
-      if (Number(slot, "m_state") == Pending && isOver && !isAccepted) slot = EmptySlot(i);
+      if (Number(slot, "m_state") == Pending && isOver && !isAccepted) Clear(slot);
     }
   }
 
@@ -113,10 +116,6 @@ class FriendSlots {
   const std::string m_handle;
   Json m_record;
 };
-
-void Clear(Json& a_slot) {
-  a_slot = EmptySlot(static_cast<size_t>(Number(a_slot, "m_slotIndex")));
-}
 
 void Fill(Json& a_slot, const std::string& a_friend, bool a_isInviter) {
   Clear(a_slot);
@@ -229,11 +228,9 @@ Json Describe(GameServer& a_server, const Player& a_player) {
   friendSlots.Store();
   Json record = friendSlots.Record();
   Json free = Json::Array();
-  Json& slots = Player::Member(record, "m_slots");
-  for (size_t i = 0; i < slots.Items().size(); ++i) {
-    Json& slot = Player::Item(slots, i);
+  for (Json& slot : Player::Items(Player::Member(record, "m_slots"))) {
     slot.Remove("isAccepted");
-    if (Number(slot, "m_state") == Empty) free.Add(static_cast<int32_t>(i));
+    if (Number(slot, "m_state") == Empty) free.Add(slot["m_slotIndex"]);
     const Player* other = a_server.FindByHandle(TextIn(slot, "m_handleID"));
     slot.Set("m_townName", other ? other->name : "");
     slot.Set("m_townLevel", other ? other->Level() : 0);
@@ -370,9 +367,8 @@ void ShareVictory(GameServer& a_server, FriendSlots& a_own, const std::string& a
   benefit = Json::Object({{"m_completionCount", Number(benefit, "m_completionCount") + 1},
                           {"m_chainIndex", step},
                           {"m_chainResetTime", next}});
-  for (int32_t i = 0; i < static_cast<int32_t>(c_slotCount); ++i) {
-    if (Number(a_own.Slot(i), "m_state") != Filled) continue;
-    SendSafe(a_server, TextIn(a_own.Slot(i), "m_handleID"), a_winner, c_crates[step]);
+  for (const Json& slot : a_own.All()) {
+    if (Number(slot, "m_state") == Filled) SendSafe(a_server, TextIn(slot, "m_handleID"), a_winner, c_crates[step]);
   }
 }
 
@@ -383,8 +379,7 @@ void CloseFriends::AddVictory(GameServer& a_server, const std::string& a_winner)
   constexpr int64_t c_gold = 5;
   FriendSlots own(a_server, a_winner);
   bool hasFriends = false;
-  for (size_t i = 0; i < c_slotCount; ++i) {
-    Json& slot = own.Slot(static_cast<int32_t>(i));
+  for (Json& slot : own.All()) {
     if (Number(slot, "m_state") != Filled) continue;
     hasFriends = true;
     AdvanceFriend(own, slot, c_points);

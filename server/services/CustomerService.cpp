@@ -1,6 +1,7 @@
 // Actions of the developer console that change the player. The client has already changed its copy in the same way.
 #include <algorithm>
 #include <functional>
+#include <span>
 
 #include "net/server_actions/CSRActions.h"
 #include "serialization/json/SerializerBridge.h"
@@ -98,10 +99,10 @@ void LevelTowerToMax(const ActionCall& a_call, PlayerGame& a_game) {
 
 // The slots are defined by the town's layout, which the editor sends.
 Json SetTowerSlot(const ActionCall& a_call) {
-  Json& slots = a_call.player.At("Town", "m_towerSlots");
+  const std::span<Json> slots = Player::Items(a_call.player.At("Town", "m_towerSlots"));
   const auto slot = static_cast<size_t>(a_call.Int("m_slot"));
-  ActionCall::Check(slot < slots.Items().size(), "Unknown tower slot " + std::to_string(slot) + ".");
-  Player::Item(slots, slot) = a_call.Int("m_towerID");
+  ActionCall::Check(slot < slots.size(), "Unknown tower slot " + std::to_string(slot) + ".");
+  slots[slot] = a_call.Int("m_towerID");
   return {};
 }
 

@@ -142,8 +142,7 @@ Json Friends(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
   Json friends =
       ListPlayers(a_call, "select whom as handle from relations where kind = 'friend' and who = ? order by rowid");
-  for (size_t i = 0; i < friends.Items().size(); ++i) {
-    Json& record = Player::Item(friends, i);
+  for (Json& record : Player::Items(friends)) {
     const std::string other = record["playerId"].AsText().value_or("");
     const auto sent = state.Query("select 1 as there from social_gifts where who = ? and whom = ? and day = ?", self,
                                   other, a_call.server.Today());

@@ -214,9 +214,7 @@ Json GetPlayerRequests(ServerCall& a_call) {
 Json GetMembers(ServerCall& a_call) {
   const Guild guild = Guild::ById(a_call.server, a_call.Text("guildId"));
   Json members = ListOf(a_call, guild.Members());
-  for (size_t i = 0; i < members.Items().size(); ++i) {
-    Player::Item(members, i).Set("role", guild.Members()[members[i]["playerId"].AsText().value_or("")]);
-  }
+  for (Json& member : Player::Items(members)) member.Set("role", guild.Members()[TextIn(member, "playerId")]);
   return Json::Object({{"members", members}});
 }
 

@@ -36,7 +36,7 @@ namespace qorv {
 
 // Replaces removed safes and loot amounts by the default ones, wherever they are in the record.
 static void ReplaceRemovedSafes(Json& a_record) {
-  for (size_t i = 0; i < a_record.Items().size(); ++i) ReplaceRemovedSafes(Player::Item(a_record, i));
+  for (Json& item : Player::Items(a_record)) ReplaceRemovedSafes(item);
   for (const JsonMember& member : a_record.Members()) ReplaceRemovedSafes(*a_record.Find(member.name));
   const bool isBought = a_record.Find("m_safeID");  // a bought safe in the mailbox, which has no loot amounts yet
   if (!isBought && !a_record.Find("AmountID")) return;
@@ -48,9 +48,7 @@ static void ReplaceRemovedSafes(Json& a_record) {
 
 // Returns the crystals of removed units to the inventory, even if it is full.
 static void ReturnCrystalsOfRemovedUnits(Player& a_player) {
-  Json& units = a_player.At("Town", "AllCitizens");
-  for (size_t i = 0; i < units.Items().size(); ++i) {
-    Json& unit = Player::Item(units, i);
+  for (Json& unit : Player::Items(a_player.At("Town", "AllCitizens"))) {
     const Json worn = unit["CSD"]["CRY"];
     if (worn.IsNull() || UnitManager::Get().FindUnit(unit["TID"].AsInt().value_or(0))) continue;
     unit.Find("CSD")->Set("CRY", Json::Array());
@@ -93,9 +91,7 @@ static void UpdateMissions(GameServer& a_server, Player& a_player, const Json& a
   Json updated = a_newPlayer["Challenges"]["m_playerMissionData"];
   const Json& missions = a_player.record["Challenges"]["m_playerMissionData"];
   for (const char* list : {"m_missionGroups", "m_dailyMissionGroups"}) {
-    Json& groups = Player::Member(updated, list);
-    for (size_t i = 0; i < groups.Items().size(); ++i) {
-      Json& group = Player::Item(groups, i);
+    for (Json& group : Player::Items(Player::Member(updated, list))) {
       Json states = Json::Array();
       for (const Json& mission : group["SUB"].Items()) states.Add(StateOf(mission, missions));
       const Json* existing = Player::Find(missions[list], group["TID"].AsInt().value_or(0));
@@ -137,9 +133,7 @@ static void UpdateToContent(GameServer& a_server, Player& a_player) {
 // A new record contains daily missions whose end does not fit the current day.
 static void LimitMissionsToToday(const DateTime& a_now, Player& a_player) {
   const double end = static_cast<double>((a_now.Date() + TimeSpan::FromDays(1)).ToUnixMilliseconds());
-  Json& groups = a_player.At("Challenges", "m_playerMissionData", "m_dailyMissionGroups");
-  for (size_t i = 0; i < groups.Items().size(); ++i) {
-    Json& group = Player::Item(groups, i);
+  for (Json& group : Player::Items(a_player.At("Challenges", "m_playerMissionData", "m_dailyMissionGroups"))) {
     if (group["EXP"].AsNumber().value_or(0) > end) group.Set("EXP", end);
   }
 }

@@ -96,7 +96,7 @@ Json RollLoot(const ActionCall& a_call) {
 
 Json MarkStorageItemsViewed(const ActionCall& a_call) {
   Json& stored = a_call.player.At("Info", "m_purchaseStorage", "m_storedItems");
-  for (size_t i = 0; i < stored.Items().size(); ++i) Player::Item(stored, i).Set("m_isNew", false);
+  for (Json& item : Player::Items(stored)) item.Set("m_isNew", false);
   return {};
 }
 

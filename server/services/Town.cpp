@@ -56,9 +56,7 @@ Json ChangeAppearance(const ActionCall& a_call) {
   ActionCall::Check(BuildingManager::Get().GetAppearanceTemplate(appearance) != nullptr,
                     "Unknown appearance " + std::to_string(appearance) + ".");
   for (const char* list : {"BLD", "DEF"}) {
-    Json& buildings = a_call.player.At("Town", "Grid", list);
-    for (size_t i = 0; i < buildings.Items().size(); ++i) {
-      Json& building = Player::Item(buildings, i);
+    for (Json& building : Player::Items(a_call.player.At("Town", "Grid", list))) {
       if (building["BID"].AsInt() == a_call.Int("m_buildingID")) building.Set("AID", appearance);
     }
   }

@@ -9,8 +9,8 @@
 #include <system_error>
 #include <utility>
 
+#include "foundation/files/Cipher.h"
 #include "foundation/files/Files.h"
-#include "foundation/ids/GUID.h"
 #include "foundation/json/JsonError.h"
 #include "foundation/patterns/Pattern.h"
 #include "foundation/text/Numbers.h"
@@ -83,14 +83,8 @@ bool ServerCall::IsDone(const std::string& a_kind, const std::string& a_id) cons
 
 // --- State ---
 
-static std::string MakeKey() {
-  GUID key;
-  key.GenerateID();
-  return key.ToString();
-}
-
 GameServer::GameServer(Options a_options)
-    : m_options(std::move(a_options)), m_state(m_options.folder + "/server.db"), m_key(MakeKey()) {
+    : m_options(std::move(a_options)), m_state(m_options.folder + "/server.db"), m_key(Cipher::NewGuid()) {
   AddAccountCalls(m_platform);
   AddCoinCalls(m_platform);
   AddPlayerCalls(m_game);
@@ -306,11 +300,9 @@ static std::string NewCid(Database& a_state, const Player* a_lastPlayer) {
 }
 
 Player& GameServer::AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name) {
-  GUID handle;
-  handle.GenerateID();
   auto player = std::make_unique<Player>();
   player->cid = NewCid(m_state, m_players.empty() ? nullptr : m_players.back().get());
-  player->handle = handle.ToString();
+  player->handle = Cipher::NewGuid();
   player->device = a_device;
   player->name = a_name;
   ResetRecord(*player, a_record);
@@ -412,14 +404,13 @@ uint32_t GameServer::Random() {
 
 std::string GameServer::NewToken(const std::string& a_cid) {
   constexpr int32_t c_kept = 10;  // per player, who may use several devices; tokens of lost responses are never used
-  GUID token;
-  token.GenerateID();
-  m_state.Execute("insert into call_tokens values (?, ?)", token.ToString(), a_cid);
+  std::string token = Cipher::NewGuid();
+  m_state.Execute("insert into call_tokens values (?, ?)", token, a_cid);
   m_state.Execute(
       "delete from call_tokens where cid = ?1 and rowid not in "
       "(select rowid from call_tokens where cid = ?1 order by rowid desc limit ?2)",
       a_cid, c_kept);
-  return token.ToString();
+  return token;
 }
 bool GameServer::ConsumeToken(const std::string& a_cid, const std::string& a_token) {
   const bool isValid =

@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <span>
 
-#include "foundation/ids/GUID.h"
+#include "foundation/files/Cipher.h"
 #include "serialization/json/QSJsonReader.h"
 #include "server/GameServer.h"
 #include "server/Loot.h"
@@ -135,16 +135,15 @@ Json Invite(ServerCall& a_call) {
   if (own.Find("m_handleID", target)) throw Refusal("AlreadyCloseFriend", "The players are already close friends.");
   Json& slot = own.Slot(a_call.Int("a_slotIndex"));
   if (Number(slot, "m_state") != Empty) throw Refusal("CloseFriendSlotsFull", "The slot is not empty.");
-  GUID id;
-  id.GenerateID();
+  const std::string id = Cipher::NewGuid();
   slot.Set("m_state", int32_t(Pending));
   slot.Set("m_handleID", target);
   slot.Set("m_inviter", true);
-  slot.Set("m_inviteID", id.ID());
+  slot.Set("m_inviteID", id);
   slot.Set("m_inviteExpireTime", a_call.server.Milliseconds() + TimeSpan::FromDays(7).TotalMilliseconds());
   own.Store();
-  a_call.statusMessage = id.ID();
-  return Json::Object({{"m_ID", id.ID()}});
+  a_call.statusMessage = id;
+  return Json::Object({{"m_ID", id}});
 }
 
 // Returns the slot that was reserved for the invitation.

@@ -5,7 +5,7 @@
 #include <ranges>
 #include <set>
 
-#include "foundation/ids/GUID.h"
+#include "foundation/files/Cipher.h"
 #include "foundation/math/FixedValue.h"
 #include "foundation/text/Numbers.h"
 #include "serialization/json/SerializerBridge.h"
@@ -777,9 +777,7 @@ void GameServer::SimulateAttack(Player& a_attacker, Player& a_defender) {
   Json record = FightCheck::SimulateAttack(m_options.content, m_options.folder, units, town, AttackerPause(a_defender),
                                            static_cast<int32_t>(Random() >> 1));
   if (record.IsNull()) throw Refusal("BattleUpdateFail", "The simulated attack has failed.");
-  GUID battle;
-  battle.GenerateID();
-  record.Set("m_guid", battle.ID());
+  record.Set("m_guid", Cipher::NewGuid());
   record.Set("m_clientVersion", ClientVersion());  // other clients would calculate a different fight
   const bool isWon = IsVictory(record["m_starsAwarded"].AsInt().value_or(0));
   const int32_t change = RatingChange(a_defender, a_attacker, !isWon);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/ids/GUID.h"
+#include "foundation/files/Cipher.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/Guild.h"
 #include "server/PlayerGame.h"
@@ -115,12 +115,11 @@ Json MakeTokenRequest(ServerCall& a_call) {
                           {"m_amountReceived", 0},
                           {"m_donationRecord", Json::Array()}});
 
-  GUID id;
-  id.GenerateID();
+  const std::string id = Cipher::NewGuid();
   const double ends = a_call.server.Milliseconds() + Guild::Rules().TokenRequestDuration().TotalMilliseconds();
-  a_call.server.State().Execute("insert into gifts values (?, ?, ?, ?, ?)", id.ID(), guild, asker.handle,
+  a_call.server.State().Execute("insert into gifts values (?, ?, ?, ?, ?)", id, guild, asker.handle,
                                 static_cast<int64_t>(ends), request.ToText());
-  a_call.statusMessage = id.ID();
+  a_call.statusMessage = id;
   return "";
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/view/Sprite.h"
-#include "foundation/ids/GUID.h"
+#include "foundation/files/Cipher.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -80,14 +80,12 @@ void GuildManager::UpdateGuildMemberList(
 
 void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::Form a_form, Callback a_onReply,
                                bool a_mustBeKnown) {
-  GUID id;
-  id.GenerateID();
-  a_form.emplace_back("RequestID", Value(id.ToString()));
+  const std::string id = Cipher::NewGuid();
+  a_form.emplace_back("RequestID", Value(id));
   const std::string url = API() + a_method;
   const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(url, a_form);
   if (!call) return a_onReply(nullptr);
-  const auto onEnd = [this, account = Account::Number(), id = id.ToString(), a_onReply,
-                      a_mustBeKnown](const Response* a_reply) {
+  const auto onEnd = [this, account = Account::Number(), id, a_onReply, a_mustBeKnown](const Response* a_reply) {
     // The response belongs to an account that is no longer signed in.
     if (Account::HasChangedSince(account)) return a_onReply(nullptr);
     if (!a_reply) QVServiceClient::AddAbandonedRequest(id);

@@ -78,16 +78,17 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
   const TownDefinition definition = TownDefinition::Load(a_content, place.empty() ? "Home" : place);
   Battle battle(definition, place.empty() ? Battle::Place::PlayerTown : Battle::Place::Point, *recording->m_army);
   battle.Visit(recording->m_rndSeed);
+  CombatManager& combat = battle.Combat();
   FightCheck check{VerifyResult::Passed, ""};
   const auto fail = [&check](VerifyResult a_result, const std::string& a_reason) {
     if (check.result == VerifyResult::Passed) check = {a_result, a_reason};
   };
-  const EventToken token = battle.Combat().OnUnitDeployed.Add(nullptr, [&](UnitInstance* a_unit) {
+  const EventToken token = combat.OnUnitDeployed.Add(nullptr, [&](UnitInstance* a_unit) {
     const UnitTemplate& kind = *a_unit->Template();
     if (!battle.CanDeploy(kind, a_unit->Position())) {
       fail(VerifyResult::Fail_BadDeployLocation, "A unit was deployed outside of the open zones.");
     }
-    if (battle.Combat().Goo < FixedValue(kind.DeploymentCost)) {
+    if (combat.Goo < FixedValue(kind.DeploymentCost)) {
       fail(VerifyResult::Fail_GooAbuse, "A unit was deployed without enough energy.");
     }
   });
@@ -97,31 +98,27 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
   // If the player gives up, the fight ends within a tick, but its replay one tick later. Buildings destroyed in between
   // do not count for the attacker and are not in his record.
   const int32_t end = EndOf(*recording);
-  std::vector<const BuildingInstance*> destroyedLate;
-  const EventToken onDestroyed =
-      battle.Combat().OnBuildingDestroyed.Add(nullptr, [&](CombatEffectParticipant& a_death) {
-        const auto* building = As<BuildingInstance>(CombatResultTargetData::GetTargetFromParticipant(a_death));
-        const bool isLate = battle.Combat().Game->Logic->FrameNumber() >= end;
-        if (building && isLate && building->ReplayDeathFrame == 0) destroyedLate.push_back(building);
-      });
+  int32_t lateStars = 0;
+  const EventToken onDestroyed = combat.OnBuildingDestroyed.Add(nullptr, [&](CombatEffectParticipant& a_death) {
+    const auto* building = As<BuildingInstance>(CombatResultTargetData::GetTargetFromParticipant(a_death));
+    const bool isLate = combat.Game->Logic->FrameNumber() >= end;
+    if (!building || !isLate || building->ReplayDeathFrame != 0) return;
+    if (building->Data->StarBuilding()) lateStars += building->Data->StarValue();
+  });
   // Recordings do not contain the starting energy, which can differ between points.
   if (!place.empty()) record->m_replayData->m_startingEnergy = definition.Layout().InitialEnergy();
   battle.ReplayRecording(record->m_replayData);
   // In a replay, the combat only registers the zones of players' towns.
   const Ref<DeploymentZoneContainer> zones = place.empty() ? nullptr : battle.Town().Data->DeploymentZones;
-  if (zones) zones->RegisterActivatableZones(battle.Combat());
+  if (zones) zones->RegisterActivatableZones(combat);
   while (battle.IsRunning()) battle.Tick();
   if (zones) zones->ClearActivatableZones();
-  battle.Combat().OnUnitDeployed.Remove(token);
-  battle.Combat().OnBuildingDestroyed.Remove(onDestroyed);
-  int32_t stars = battle.Combat().StarsAwarded;
-  for (const BuildingInstance* building : destroyedLate) {
-    if (building->Data->StarBuilding()) stars -= building->Data->StarValue();
-  }
+  combat.OnUnitDeployed.Remove(token);
+  combat.OnBuildingDestroyed.Remove(onDestroyed);
+  const int32_t stars = combat.StarsAwarded - lateStars;
   // The client awards all stars if less than 1 % of the town's health is left.
-  const CombatManager& combat = battle.Combat();
   const bool isRazed = combat.RemainingTownHealthPercent() == 0 && record->m_starsAwarded == combat.MaxStars;
-  if (check.result == VerifyResult::Passed && !isRazed && stars != record->m_starsAwarded) {
+  if (!isRazed && stars != record->m_starsAwarded) {
     fail(VerifyResult::Fail_StarsMismatch, "The replay ends with " + std::to_string(stars) + " stars instead of " +
                                                std::to_string(record->m_starsAwarded) + ".");
   }

@@ -112,8 +112,7 @@ void Battle::End() {
 }
 
 void Battle::Replay() {
-  m_isReplay = true;
-  BattleHud::Replay(Received(m_record), m_place == Place::Point ? MakeTown() : nullptr);
+  ReplayRecording(Received(m_record));
 }
 
 void Battle::ReplayRecording(Ref<BattleRecording> a_recording) {

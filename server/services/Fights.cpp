@@ -284,11 +284,12 @@ FightCheck VerifyFight(ServerCall& a_call, const Json& a_record, const Json& a_t
 }
 
 // After a lost response, the client reports the fight again with the same id.
-Json RegisterOnce(ServerCall& a_call, Json (*a_fight)(ServerCall&, const Json&)) {
+template <Json (*Fight)(ServerCall&, const Json&)>
+Json RegisterOnce(ServerCall& a_call) {
   constexpr size_t c_maxLength = 1 << 20;  // bytes; the defender's client loads all his reports every two minutes
   if (a_call.Text("BattleData").size() > c_maxLength) throw Refusal("BadParameters", "The record is too long.");
   const Json record = a_call.ReadJson("BattleData");
-  return a_call.RunOnce("fight", record["m_guid"].AsText().value_or(""), [&] { return a_fight(a_call, record); });
+  return a_call.RunOnce("fight", record["m_guid"].AsText().value_or(""), [&] { return Fight(a_call, record); });
 }
 
 Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, const Ref<LootTableRewards>& a_rewards) {
@@ -378,8 +379,8 @@ void RemoveMeteor(const PlayerGame& a_game, const MapPOITemplate& a_meteor) {
   a_game.Data().Challenges->m_limitedTimePOIData->UpdatePeriodicPOICompletionState(*kind, a_meteor.m_templateID, true);
 }
 
-int32_t StarsToWin(const ServerCall& a_call, const MapPOITemplate& a_point) {
-  return TownDefinition::Load(a_call.server.Settings().content, a_point.m_poiLocation).Layout().MinStarsForVictory();
+int32_t StarsToWin(const ServerCall& a_call, const std::string& a_place) {
+  return TownDefinition::Load(a_call.server.Settings().content, a_place).Layout().MinStarsForVictory();
 }
 
 Json FightPoint(ServerCall& a_call, const Json& a_record) {
@@ -389,7 +390,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   const FightCheck check = VerifyFight(a_call, a_record, Json(), point->m_poiLocation);
   const bool isPassed = check.result == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
-  const bool isWon = isPassed && stars >= StarsToWin(a_call, *point);
+  const bool isWon = isPassed && stars >= StarsToWin(a_call, point->m_poiLocation);
   const DateTime end = EndOf(a_call, a_record);
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   Json exhaustion;
@@ -438,7 +439,7 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
   const bool isOpen = point && point->MeetsUnlockRequirements();
   const bool isPassed = isOpen && check.result == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
-  const bool isWon = isPassed && stars >= StarsToWin(a_call, *kind);
+  const bool isWon = isPassed && stars >= StarsToWin(a_call, kind->m_poiLocation);
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   if (isPassed) {
     const int32_t before = std::max(point->HighestRewardCollected(), 0);
@@ -457,10 +458,6 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
   return response;
 }
 
-Json RegisterEventPvEBattle(ServerCall& a_call) {
-  return RegisterOnce(a_call, &FightEventPoint);
-}
-
 // --- Quests of citizens ---
 
 // Each quest is rewarded once. The client adds all rewards except safes.
@@ -471,8 +468,7 @@ Json FightQuest(ServerCall& a_call, const Json& a_record) {
   const FightCheck check = VerifyFight(a_call, a_record, Json(), quest->POI);
   const bool isPassed = check.result == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
-  const bool isWon =
-      stars >= TownDefinition::Load(a_call.server.Settings().content, quest->POI).Layout().MinStarsForVictory();
+  const bool isWon = stars >= StarsToWin(a_call, quest->POI);
   const auto rewards = New<LootTableRewards>();
   if (isPassed) {
     PlayerGame game(a_call.server, player, EndOf(a_call, a_record));
@@ -494,10 +490,8 @@ Json FightQuest(ServerCall& a_call, const Json& a_record) {
   return ResultOf(a_record, check, isWon, rewards);
 }
 
-Json RegisterPvEBattle(ServerCall& a_call) {
-  const Json record = a_call.ReadJson("BattleData");
-  const bool isQuest = record.Find("m_questTemplateID") != nullptr;
-  return RegisterOnce(a_call, isQuest ? &FightQuest : &FightPoint);
+Json FightQuestOrPoint(ServerCall& a_call, const Json& a_record) {
+  return a_record.Find("m_questTemplateID") ? FightQuest(a_call, a_record) : FightPoint(a_call, a_record);
 }
 
 // --- Duels ---
@@ -663,10 +657,6 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   return response;
 }
 
-Json RegisterPvPBattle(ServerCall& a_call) {
-  return RegisterOnce(a_call, &FightPlayer);
-}
-
 // --- Defence log ---
 
 Json GetBattleRecords(ServerCall& a_call) {
@@ -801,9 +791,9 @@ void AddFightCalls(GameServer::Calls& a_game) {
   a_game["AttackLedger/CSRAddVP"] = &AddVictoryPoints;
   a_game["AttackLedger/DeclarePvEAttack"] = &Declare;
   a_game["AttackLedger/DeclarePvPAttack"] = &Declare;
-  a_game["AttackLedger/RegisterEventPvEBattle"] = &RegisterEventPvEBattle;
-  a_game["AttackLedger/RegisterPvEBattle"] = &RegisterPvEBattle;
-  a_game["AttackLedger/RegisterPvPBattle"] = &RegisterPvPBattle;
+  a_game["AttackLedger/RegisterEventPvEBattle"] = &RegisterOnce<&FightEventPoint>;
+  a_game["AttackLedger/RegisterPvEBattle"] = &RegisterOnce<&FightQuestOrPoint>;
+  a_game["AttackLedger/RegisterPvPBattle"] = &RegisterOnce<&FightPlayer>;
   a_game["AttackLedger/GetBattleRecords"] = &GetBattleRecords;
   a_game["AttackLedger/DismissBattleRecord"] = &DismissBattleRecord;
   a_game["AttackLedger/MarkBattleRecordWatched"] = &MarkReports<c_watched>;

@@ -246,13 +246,9 @@ Json CollectBreakpoint(ServerCall& a_call) {
 
 // Returns the player's rank on the event's leaderboard; 0: he has none.
 int32_t RankOf(ServerCall& a_call, const QorvEventInstance& a_event) {
-  const EventCalendar calendar(a_call.server);
-  for (const EventCalendar::Window& window : calendar.Windows()) {
-    if (window.event != a_event.SourceWorldEvent() || a_event.GMTActiveEndTime != QorvTime(window.end)) continue;
-    const Json ranks = calendar.Ranks(window.Board());
-    for (const Json& score : ranks.Items()) {
-      if (score["playerId"].AsText() == a_call.Caller().handle) return score["rank"].AsInt().value_or(0);
-    }
+  const Json ranks = EventCalendar(a_call.server).Ranks(WindowOf(a_event).Board());
+  for (const Json& score : ranks.Items()) {
+    if (score["playerId"].AsText() == a_call.Caller().handle) return score["rank"].AsInt().value_or(0);
   }
   return 0;
 }

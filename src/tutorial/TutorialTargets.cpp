@@ -5,7 +5,6 @@
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
 #include "client/world/WorldMapClientManager.h"
-#include "engine/screen/Button.h"
 #include "platform/scene/GameObject_Extension.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
@@ -58,34 +57,9 @@ OpenMeteorUI* TutorialTargets::OpenMeteor() {
   return meteor && meteor->Running() ? meteor : nullptr;
 }
 
-PlayerInstance* TutorialTargets::Player() {
-  return Current::Player();
-}
-TownInstance* TutorialTargets::Town() {
-  return Current::Town();
-}
-CombatManager* TutorialTargets::Combat() {
-  return Current::Combat();
-}
 bool TutorialTargets::IsInCombat() {
-  const CombatManager* combat = Combat();
+  const CombatManager* combat = Current::Combat();
   return combat && combat->InCombat();
-}
-
-static Button* FindButton(const std::string& a_objectName) {
-  const SceneObject* object = TutorialTargets::Find(a_objectName);
-  return object ? object->GetInChildren<Button>() : nullptr;
-}
-bool TutorialTargets::HaveButtons(const std::vector<std::string>& a_objectNames) {
-  return std::ranges::all_of(a_objectNames,
-                             [](const std::string& a_name) { return a_name.empty() || FindButton(a_name); });
-}
-std::vector<Button*> TutorialTargets::FindButtons(const std::vector<std::string>& a_objectNames) {
-  std::vector<Button*> buttons;
-  for (const std::string& name : a_objectNames) {
-    if (Button* button = name.empty() ? nullptr : FindButton(name)) buttons.push_back(button);
-  }
-  return buttons;
 }
 
 ArsenalTokenEntry* TutorialTargets::InLibrary(int32_t a_id, bool a_isTower) {
@@ -136,7 +110,7 @@ BattleSquadEntry* TutorialTargets::InArmyBar(int32_t a_citizenID) {
 }
 
 UnitInstance* TutorialTargets::Fighter(int32_t a_unitID) {
-  const TownInstance* town = Town();
+  const TownInstance* town = Current::Town();
   if (!town) return nullptr;
   for (const TownInstance::Units* side : {&town->Attackers(), &town->Defenders()}) {
     const auto found = std::ranges::find(*side, a_unitID, [](const auto& a_unit) { return a_unit->TemplateID(); });
@@ -158,7 +132,7 @@ bool TutorialTargets::Changes(const CrystalInstance& a_crystal, Enums::CrystalMo
 }
 
 std::optional<Vector3> TutorialTargets::DeploymentZone() {
-  const TownInstance* town = Town();
+  const TownInstance* town = Current::Town();
   const DeploymentZoneContainer* zones = town ? town->Data->DeploymentZones.Get() : nullptr;
   if (!zones || zones->m_initialZones.empty() || !zones->m_initialZones.front()) return std::nullopt;
   constexpr float c_halfTile = 5.5f;

@@ -4,7 +4,6 @@
 
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "foundation/math/Vectors.h"
 #include "foundation/types/Enums.h"
@@ -15,15 +14,11 @@ class ArsenalTokenEntry;
 class ArsenalUI;
 class BattleSquadEntry;
 class BattleSquadPanel;
-class Button;
-class CombatManager;
 class CrystalInstance;
 class CrystalInventoryUI;
 class OpenMeteorUI;
-class PlayerInstance;
 class RegionMap;
 class SceneObject;
-class TownInstance;
 class TutorialMissionPanel;
 class UnitInstance;
 
@@ -38,14 +33,8 @@ struct TutorialTargets {
   // Returns the screen that shows the contents of opened meteors, if it is open.
   static OpenMeteorUI* OpenMeteor();
 
-  static PlayerInstance* Player();
-  static TownInstance* Town();  // the town that is shown
-  static CombatManager* Combat();
   static bool IsInCombat();
 
-  // HaveButtons and FindButtons use the first button on or below each named object and ignore empty names.
-  static bool HaveButtons(const std::vector<std::string>& a_objectNames);
-  static std::vector<Button*> FindButtons(const std::vector<std::string>& a_objectNames);
   // Returns the card of a unit or tower in the library of the open arsenal, also if the player does not own it yet.
   static ArsenalTokenEntry* InLibrary(int32_t a_id, bool a_isTower);
   // Returns true if the primary modifier of the crystal has this category and type.

@@ -62,13 +62,11 @@ class WaitingBlock {
 };
 
 static CrystalInventoryPanel* Inventory() {
-  const ArsenalUI* arsenal = ArsenalUI::Instance();
-  const CrystalInventoryUI* crystals = arsenal ? arsenal->CrystalInventory() : nullptr;
+  const CrystalInventoryUI* crystals = TutorialTargets::Crystals();
   return crystals ? crystals->InventoryPanel().Get() : nullptr;
 }
 static CrystalInventoryUnitPanel* Units() {
-  const ArsenalUI* arsenal = ArsenalUI::Instance();
-  const CrystalInventoryUI* crystals = arsenal ? arsenal->CrystalInventory() : nullptr;
+  const CrystalInventoryUI* crystals = TutorialTargets::Crystals();
   return crystals ? crystals->UnitPanel().Get() : nullptr;
 }
 

@@ -71,13 +71,10 @@ Vector2 AttachMovingPopupToArmyUnitAction::End() const {
 
 // --- Crystals ---
 
-static const CrystalInventoryUI* Crystals() {
-  return ArsenalUI::Instance() ? ArsenalUI::Instance()->CrystalInventory() : nullptr;
-}
-
 bool AttachPopupToCrystalAction::CanStart() {
   m_attachTarget = nullptr;
-  const CrystalInventoryPanel* panel = Crystals() ? Crystals()->InventoryPanel().Get() : nullptr;
+  const CrystalInventoryUI* crystals = TutorialTargets::Crystals();
+  const CrystalInventoryPanel* panel = crystals ? crystals->InventoryPanel().Get() : nullptr;
   if (!panel) return false;
   for (const auto& node : panel->Entries()) {
     const CrystalInstance* crystal = node->Entry ? node->Data() : nullptr;

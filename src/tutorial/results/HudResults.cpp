@@ -16,7 +16,6 @@
 #include "simulation/units/CitizenInstance.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTargets.h"
-#include "ui/army/ArsenalUI.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/BattleSquadEntry.h"
@@ -294,7 +293,7 @@ bool AnimateRevealMoveModeCloseBtnResult::RunResult(Participant&) {
   return true;
 }
 bool RefreshCrystalInventoryRes::RunResult(Participant&) {
-  CrystalInventoryUI* inventory = ArsenalUI::Instance() ? ArsenalUI::Instance()->CrystalInventory() : nullptr;
+  const CrystalInventoryUI* inventory = TutorialTargets::Crystals();
   if (!inventory || !inventory->Running() || !inventory->InventoryPanel()) return false;
   inventory->InventoryPanel()->Refresh();
   return true;

@@ -15,7 +15,7 @@
 #include "simulation/town/TownInstance.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTargets.h"
-#include "ui/army/ArsenalUI.h"
+#include "tutorial/blocking/NamedParts.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -62,10 +62,10 @@ QORV_DESCRIBE(SortCrystalSlotsAction) {
 // --- Named controls ---
 
 bool SetButtonInteractionStateAction::CanStart() {
-  return TutorialTargets::HaveButtons(m_buttonNames);
+  return AreAllThere<Button>(m_buttonNames);
 }
 void SetButtonInteractionStateAction::Start() {
-  for (Button* button : TutorialTargets::FindButtons(m_buttonNames)) UIUtils::SetInteractive(button, m_interactable);
+  for (Button* button : FindAllNamed<Button>(m_buttonNames)) UIUtils::SetInteractive(button, m_interactable);
 }
 
 ChangeLocalizedTextAction::ChangeLocalizedTextAction() = default;
@@ -168,16 +168,13 @@ void ShowUnlockSafePromptAction::Start() {
   m_show ? Locksmith()->UpdateUnlockPrompts() : Locksmith()->ShowUnlockPrompts(false);
 }
 
-static CrystalInventoryUI* Crystals() {
-  return ArsenalUI::Instance() ? ArsenalUI::Instance()->CrystalInventory() : nullptr;
-}
 bool SortCrystalSlotsAction::CanStart() {
-  return Crystals();
+  return TutorialTargets::Crystals();
 }
 void SortCrystalSlotsAction::Start() {
   const TownInstance* town = Current::PlayerTown();
   CitizenData* unit = town ? town->Data->GetCitizenDataByID(m_citID) : nullptr;
-  if (unit && Crystals()) Crystals()->SortUnitToTop(unit);
+  if (unit && TutorialTargets::Crystals()) TutorialTargets::Crystals()->SortUnitToTop(unit);
 }
 
 bool ManageTownButtonsAction::CanStart() {

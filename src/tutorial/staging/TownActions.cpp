@@ -138,11 +138,11 @@ void MoveCitizenToPointAction::CleanUp() {
 
 bool ForceCombatUnitAnimationAction::CanStart() {
   return TutorialTargets::IsInCombat() &&
-         std::ranges::count(TutorialTargets::Town()->ActiveCombatUnits(), m_unitID,
+         std::ranges::count(Current::Town()->ActiveCombatUnits(), m_unitID,
                             [](const Ref<UnitInstance>& a_unit) { return a_unit->TemplateID(); });
 }
 void ForceCombatUnitAnimationAction::Start() {
-  const TownInstance* town = TutorialTargets::Town();
+  const TownInstance* town = Current::Town();
   if (!town) return;
   for (const Ref<UnitInstance>& unit : town->ActiveCombatUnits()) {
     const UnitRenderBehavior* view = UnitRenderBehavior::Of(unit.Get());

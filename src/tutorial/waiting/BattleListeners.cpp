@@ -3,6 +3,7 @@
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/PendingCombatResult.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
@@ -39,7 +40,7 @@ bool UnitDeployedAction::CanStart() {
   return TutorialTargets::IsInCombat();
 }
 void UnitDeployedAction::Listen() {
-  m_combat = TutorialTargets::Combat();
+  m_combat = Current::Combat();
   if (m_combat) m_combat->OnUnitDeployed.Add(this, &UnitDeployedAction::UnitDeployed);
 }
 void UnitDeployedAction::StopListening() {

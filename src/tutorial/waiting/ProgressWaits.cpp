@@ -4,6 +4,7 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/economy/safes/Locksmith.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -13,7 +14,6 @@
 #include "simulation/town/grid/BuildingTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitInstance.h"
-#include "tutorial/TutorialTargets.h"
 
 namespace qorv {
 
@@ -27,7 +27,7 @@ QORV_DESCRIBE(TowerInUnitAttackRangeAction) {
 using ActionResult = StatefulAction::ActionResult;
 
 static ActionResult AnySafe(bool (*a_test)(const SafeData&)) {
-  const PlayerInstance* player = TutorialTargets::Player();
+  const PlayerInstance* player = Current::Player();
   const Locksmith* locksmith = player ? player->Data->Info->Locksmith.Get() : nullptr;
   for (int32_t i = 0; locksmith && i < locksmith->MaxCapacity(); ++i) {
     const SafeData* safe = locksmith->GetSafe(i);
@@ -46,7 +46,7 @@ ActionResult LocksmithNotEmptyAction::CheckResult(GameInstance* /*a_game*/) {
 }
 
 ActionResult TowerInUnitAttackRangeAction::CheckResult(GameInstance* /*a_game*/) {
-  const TownInstance* town = TutorialTargets::Town();
+  const TownInstance* town = Current::Town();
   if (!town) return InProgress;
   const auto buildings = town->Data->Grid->GetBuildings(false);
   for (const Ref<UnitInstance>& attacker : town->Attackers()) {

@@ -6,6 +6,7 @@
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/safes/CrateData.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
@@ -142,7 +143,7 @@ POICompletedAction::POICompletedAction() = default;
 POICompletedAction::~POICompletedAction() = default;
 
 static const WorldMapInstance* PlayersMap() {
-  const PlayerInstance* player = TutorialTargets::Player();
+  const PlayerInstance* player = Current::Player();
   return player ? player->Map.Get() : nullptr;
 }
 bool POICompletedAction::CanStart() {

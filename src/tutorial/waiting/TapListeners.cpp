@@ -9,6 +9,7 @@
 #include "foundation/types/Types.h"
 #include "platform/scene/GameObject_Extension.h"
 #include "tutorial/TutorialTargets.h"
+#include "tutorial/blocking/NamedParts.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
@@ -42,11 +43,11 @@ ButtonListenAction::ButtonListenAction() = default;
 ButtonListenAction::~ButtonListenAction() = default;
 
 bool ButtonListenAction::CanStart() {
-  return TutorialTargets::HaveButtons(m_objectNames);
+  return AreAllThere<Button>(m_objectNames);
 }
 void ButtonListenAction::Start() {
   m_buttonHit = false;
-  for (Button* button : TutorialTargets::FindButtons(m_objectNames)) AddButton(button);
+  for (Button* button : FindAllNamed<Button>(m_objectNames)) AddButton(button);
 }
 void ButtonListenAction::AddButton(Button* a_button) {
   if (std::ranges::find(m_buttons, a_button) != m_buttons.end()) return;

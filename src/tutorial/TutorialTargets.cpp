@@ -9,6 +9,7 @@
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/deployment/DeploymentZoneContainer.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
 #include "simulation/game/Current.h"
@@ -27,6 +28,8 @@
 #include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
+#include "ui/crystals/CrystalInventoryEntry.h"
+#include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
@@ -125,6 +128,20 @@ RegionMap* TutorialTargets::OpenRegionMap() {
   return isOpen ? map->CurrentRegion()->RegionMap() : nullptr;
 }
 
+CrystalInventoryEntry* TutorialTargets::InInventory(int32_t a_slot, Enums::RARITY a_rarity,
+                                                    Enums::CrystalModifierCategory a_category,
+                                                    Enums::CrystalModifierType a_type) {
+  const CrystalInventoryPanel* panel = Crystals() ? Crystals()->InventoryPanel().Get() : nullptr;
+  if (!panel) return nullptr;
+  for (const auto& node : panel->Entries()) {
+    const CrystalInstance* crystal = node->Entry ? node->Data() : nullptr;
+    if (!crystal) continue;
+    if (a_slot >= 1 && crystal->AttributeData->Slot != a_slot) continue;
+    if (a_rarity != Enums::RARITY::NONE && crystal->AttributeData->Rarity != a_rarity) continue;
+    if (Changes(*crystal, a_category, a_type)) return node->Entry.Get();
+  }
+  return nullptr;
+}
 bool TutorialTargets::Changes(const CrystalInstance& a_crystal, Enums::CrystalModifierCategory a_category,
                               Enums::CrystalModifierType a_type) {
   const Ref<CrystalPropertyModifier> first = a_crystal.GetPrimaryPropertyModifier();

@@ -15,6 +15,7 @@ class ArsenalUI;
 class BattleSquadEntry;
 class BattleSquadPanel;
 class CrystalInstance;
+class CrystalInventoryEntry;
 class CrystalInventoryUI;
 class OpenMeteorUI;
 class RegionMap;
@@ -37,6 +38,11 @@ struct TutorialTargets {
 
   // Returns the card of a unit or tower in the library of the open arsenal, also if the player does not own it yet.
   static ArsenalTokenEntry* InLibrary(int32_t a_id, bool a_isTower);
+  // Returns the cell of the first matching crystal in the inventory, or null. Crystals that are scrolled out of view do
+  // not count. A slot below 1 and Enums::RARITY::NONE match any crystal.
+  static CrystalInventoryEntry* InInventory(int32_t a_slot, Enums::RARITY a_rarity,
+                                            Enums::CrystalModifierCategory a_category,
+                                            Enums::CrystalModifierType a_type);
   // Returns true if the primary modifier of the crystal has this category and type.
   static bool Changes(const CrystalInstance& a_crystal, Enums::CrystalModifierCategory a_category,
                       Enums::CrystalModifierType a_type);

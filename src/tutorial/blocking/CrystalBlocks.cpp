@@ -5,7 +5,6 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
-#include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "tutorial/TutorialTargets.h"
@@ -160,19 +159,9 @@ CrystalInteractionAction::~CrystalInteractionAction() = default;
 
 bool CrystalInteractionAction::CanStart() {
   m_panel = Inventory();
-  m_exceptionCrystal = nullptr;
-  if (!m_panel) return false;
-  for (const auto& node : m_panel->Entries()) {
-    CrystalInstance* crystal = node->Entry ? node->Data() : nullptr;
-    if (!crystal) continue;
-    const CrystalAttributeData& attributes = *crystal->AttributeData;
-    if (m_slotNum >= 1 && attributes.Slot != m_slotNum) continue;
-    if (m_rarity != Enums::RARITY::NONE && attributes.Rarity != m_rarity) continue;
-    if (!TutorialTargets::Changes(*crystal, m_modCat, m_modType)) continue;
-    m_exceptionCrystal = crystal;
-    return true;
-  }
-  return false;
+  const CrystalInventoryEntry* crystal = TutorialTargets::InInventory(m_slotNum, m_rarity, m_modCat, m_modType);
+  m_exceptionCrystal = crystal ? crystal->Data() : nullptr;
+  return m_exceptionCrystal != nullptr;
 }
 void CrystalInteractionAction::Start() {
   if (!m_panel) return;

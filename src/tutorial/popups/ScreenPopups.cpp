@@ -1,8 +1,6 @@
 #include "tutorial/popups/ScreenPopups.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/economy/crystals/CrystalAttributeData.h"
-#include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/player/CitizenData.h"
 #include "tutorial/TutorialTargets.h"
@@ -13,8 +11,6 @@
 #include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/crystals/CrystalInventoryEntry.h"
-#include "ui/crystals/CrystalInventoryPanel.h"
-#include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
 #include "ui/hud/TownHUDUI.h"
@@ -72,23 +68,9 @@ Vector2 AttachMovingPopupToArmyUnitAction::End() const {
 // --- Crystals ---
 
 bool AttachPopupToCrystalAction::CanStart() {
-  m_attachTarget = nullptr;
-  const CrystalInventoryUI* crystals = TutorialTargets::Crystals();
-  const CrystalInventoryPanel* panel = crystals ? crystals->InventoryPanel().Get() : nullptr;
-  if (!panel) return false;
-  for (const auto& node : panel->Entries()) {
-    const CrystalInstance* crystal = node->Entry ? node->Data() : nullptr;
-    if (!crystal) continue;
-    const CrystalAttributeData& attributes = *crystal->AttributeData;
-    if (m_slotNum >= 1 && attributes.Slot != m_slotNum) continue;
-    if (m_rarity != Enums::RARITY::NONE && attributes.Rarity != m_rarity) continue;
-    if (!TutorialTargets::Changes(*crystal, m_modCat, m_modType)) continue;
-    m_attachTarget = ObjectOf(node->Entry.Get());
-    return true;
-  }
-  return false;
+  m_attachTarget = ObjectOf(TutorialTargets::InInventory(m_slotNum, m_rarity, m_modCat, m_modType));
+  return m_attachTarget != nullptr;
 }
-
 bool AttachPopupToUnitCrystalSlotAction::CanStart() {
   m_attachTarget = TutorialTargets::CrystalSlot(m_unitID, m_slotID);
   return m_attachTarget != nullptr;

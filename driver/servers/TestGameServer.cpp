@@ -64,7 +64,7 @@ std::vector<Listener::Request> TestGameServer::Asked(const std::string& a_call) 
   std::lock_guard lock(m_lock);
   std::vector<Listener::Request> found;
   for (const Listener::Request& request : m_asked) {
-    if (Name(request) == a_call || (a_call.empty() && Name(request) != "qvncsi.txt")) found.push_back(request);
+    if (request.Name() == a_call || (a_call.empty() && request.Name() != "qvncsi.txt")) found.push_back(request);
   }
   return found;
 }
@@ -75,7 +75,7 @@ std::string TestGameServer::Name(const std::string& a_target) {
 }
 
 Listener::Reply TestGameServer::Answer(const Listener::Request& a_request) {
-  const std::string name = Name(a_request);
+  const std::string name = a_request.Name();
   Listener::Handler answer;
   {
     std::lock_guard lock(m_lock);

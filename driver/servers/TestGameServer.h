@@ -42,7 +42,6 @@ class TestGameServer : public LoginIDsPort {
   // Lets `a_answer` create the replies to the call instead. It runs on the server's threads.
   void Reply(const std::string& a_call, Listener::Handler a_answer);
   std::vector<Listener::Request> Asked(const std::string& a_call = "");
-  static std::string Name(const Listener::Request& a_request) { return Name(a_request.target); }
 
   std::string Address(const std::string& a_path) const { return m_server.Address("/" + a_path); }
 

@@ -54,7 +54,7 @@ TEST_F(QVWWWTest, RenewsExpiredTokenBeforeNextTransaction) {
   EXPECT_EQ(a->Status(), Status::Success);
   EXPECT_EQ(b->Status(), Status::Success);
   std::vector<std::string> sent;
-  for (const auto& request : server.Asked()) sent.push_back(TestGameServer::Name(request) + " " + request.body);
+  for (const auto& request : server.Asked()) sent.push_back(request.Name() + " " + request.body);
   EXPECT_THAT(sent, ElementsAre("getToken ", "First call=First&token=token1", "A call=A&token=one", "getToken ",
                                 "A call=A&token=token2", "B call=B&token=three"));
 }

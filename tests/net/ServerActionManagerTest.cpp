@@ -57,7 +57,7 @@ struct ServerActionManagerTest : testing::Test, ClientPort, MessageBoxPort, Anal
   std::vector<std::string> Wire() {
     std::vector<std::string> calls;
     for (const auto& request : server.Asked()) {
-      const std::string name = TestGameServer::Name(request);
+      const std::string name = request.Name();
       if (name != "ProcessBatch") {
         calls.push_back(name);
         continue;

@@ -184,8 +184,8 @@ class TestContentServer {
 
   Listener::Reply Answer(const Listener::Request& a_request) {
     std::unique_lock lock(m_lock);
-    const std::string path = a_request.target.substr(0, a_request.target.find('?'));
-    const auto status = m_statuses.find(path.substr(path.rfind('/') + 1));
+    const std::string path = a_request.Path();
+    const auto status = m_statuses.find(a_request.Name());
     const auto file = m_files.find(path);
     const bool isThere = file != m_files.end();
     if (isThere && a_request.headers.contains("range")) {

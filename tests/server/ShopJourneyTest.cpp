@@ -21,6 +21,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/PvPData.h"
 #include "store/catalog/CatalogManager.h"
+#include "store/purchases/Purchasing.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "store/shop/shelves/QorvStoreItem.h"
@@ -175,6 +176,23 @@ TEST_F(ShopJourneyTest, BuysMissingGoldAndGems) {
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
   WaitForQueue();
   EXPECT_EQ(Has(RTYPE::TP, "TP"), 100);
+}
+
+// A public network may answer instead of the order service until the player signs in to it.
+TEST_F(ShopJourneyTest, AnnouncesPaidGoodsIfReceiptCannotBeVerifiedYet) {
+  PressPlus(RTYPE::TP);
+  server.Disturb({.call = "verifyPurchase2", .what = Fault::Text, .times = 1, .text = "<html>Sign in</html>"});
+  Card("tp_small").Press("Price");
+  WaitUntilIdle();
+  Seen<CurrencyDetailsPopupUI>().Press("Buy");
+  Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  WaitUntilIdle();
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "Your purchase is being checked. It will arrive soon.");
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  Purchasing::GetPendingPurchases();
+  WaitForQueue();
+  EXPECT_EQ(Has(RTYPE::TP, "TP"), 120);
 }
 
 TEST_F(ShopJourneyTest, BuysOnceOnRepeatedTaps) {

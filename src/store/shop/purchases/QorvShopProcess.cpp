@@ -5,6 +5,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "simulation/economy/currency/Currency.h"
+#include "store/purchases/IReceipt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
@@ -14,6 +15,15 @@ QORV_DESCRIBE(QorvShopProcess) {}
 static bool IsGameMoney(const Item* a_item) {
   const Currency* currency = a_item ? Exchange::GetCurrency(a_item->currencyType) : nullptr;
   return currency && currency->Tender() != TenderType::Real;
+}
+
+// Returns true if the player has paid and the order service will be asked about the receipt again. Purchases of another
+// account that the player has declined do not count.
+static bool IsBeingVerified(const Purchasing::Response& a_response) {
+  const Ref<IReceipt> pending = a_response.Item ? a_response.Item->pendingReceipt : nullptr;
+  const bool isDeclined = a_response.ResponseCode > 0 && pending && pending->PromptToAcceptPending();
+  return a_response.State == Purchasing::State::ReceiptValidation && !isDeclined &&
+         Purchasing::EvaluatePurchase(a_response) == Purchasing::Result::Pending;
 }
 
 // In the state Store, the response code comes from the device's store (see DesktopStore::Response) or from
@@ -36,10 +46,10 @@ QorvShopProcess::ErrorMessage QorvShopProcess::GetErrorMessage(const Purchasing:
     if (code == 4) return withItem(texts.PurchasePendingMustComplete());
   }
   if (a_response.State == Validate && code == -1) return withItem(texts.PurchaseStoreOffline());
-  if (a_response.State == ReceiptValidation && code == -1) return withItem(texts.PurchaseReceiptVerification());
   if (a_response.State == ReceiptValidation && (code == 1103 || code == 1126)) {
     return withItem(texts.PurchasePendingWait());
   }
+  if (IsBeingVerified(a_response)) return withItem(texts.PurchaseReceiptVerification());
   args->AddArg("STATE", a_response.State);
   args->AddArg("CODE", code);
   args->AddArg("MSG", a_response.ResponseMessage);

@@ -153,7 +153,8 @@ void ShopItemEntry::ShowResourceBuyDetails() {
 }
 void ShopItemEntry::ShowTokenBuyDetails() {
   auto* item = As<QorvTokenStoreItem>(m_item.Get());
-  auto* details = item ? OpenPopup<UnitDetailsShopUI>(GameSettings::Screens().UnitDetailsShopUITID()) : nullptr;
+  if (!item) return BuyItem();  // a pack of tokens from the catalog
+  auto* details = OpenPopup<UnitDetailsShopUI>(GameSettings::Screens().UnitDetailsShopUITID());
   if (details)
     details->RefreshView(Ref<QorvTokenStoreItem>(item),
                          BuyCallback(*this, GameSettings::Screens().UnitDetailsShopUITID()));

@@ -14,6 +14,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "store/catalog/ImageCache.h"
 #include "store/offers/DMOfferGroup.h"
+#include "store/shop/QorvStoreManager.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "store/shop/shelves/QorvDustStoreCrystalSlotItem.h"
 #include "store/shop/shelves/QorvDustStoreMeteorSlotItem.h"
@@ -135,6 +136,15 @@ TEST_F(ShopItemEntryTest, MissingGoldCostsNoMoreThanSmallestPack) {
   const int32_t amount = static_cast<int32_t>((*pack)["products"][0]["quantity"].AsInt().value_or(0));
   const PayThroughTemplate* rule = PayThroughManager::Get().GetPayThroughTemplate(Enums::RTYPE::GOLD);
   EXPECT_LE(rule->GetResourceCost(amount, true), (*pack)["sale"].AsInt());
+}
+
+TEST_F(ShopItemEntryTest, BuysPackOfTokensWithoutDetails) {
+  game.Player().Info->IncrementResource(Enums::RTYPE::GOLD, 100);
+  const Ref<Item> tokens = Pack(5, 5);
+  tokens->products = {{10, "QV-QS-RESOURCE-1", 1}};
+  Show({tokens});
+  Card(0).Press("Price");
+  EXPECT_TRUE(QorvStoreManager::Get().IsQueueActive());
 }
 
 TEST_F(ShopItemEntryTest, LockedItemsOpenNoPopup) {

@@ -264,6 +264,12 @@ Json AddBooster(ServerCall& a_call, const Json& a_order) {
   throw Refusal("InvalidPurchase", "Unknown booster " + TextIn(a_order, "ItemID") + ".");
 }
 
+// The same call creates boosters that were bought and those from a mail, which have no SKU.
+Json CreateBooster(ServerCall& a_call) {
+  const bool isGift = TextIn(a_call.ReadJson("a_msg"), "SKU").empty();
+  return isGift ? Create<true, &AddBooster>(a_call) : Create<false, &AddBooster>(a_call);
+}
+
 // --- Payment ---
 
 Json ReportPurchase(ServerCall& a_call) {
@@ -292,7 +298,7 @@ void AddStoreCalls(GameServer::Calls& a_game) {
       {"RqCrCrG", &Create<true, &OpenSafe>},
       {"RqCrCrPa", &Create<false, &OpenCrystals>},
       {"RqCrCrPaG", &Create<true, &OpenCrystals>},
-      {"RqCrEvBo", &Create<false, &AddBooster>},
+      {"RqCrEvBo", &CreateBooster},
       {"RqCrStCr", &Create<false, &StoreSafe>},
       {"RqCrStCrG", &Create<true, &StoreSafe>},
       {"RqCrStCrPa", &Create<false, &StoreCrystals>},

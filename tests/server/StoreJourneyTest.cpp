@@ -8,6 +8,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/types/Enum.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/mailbox/QorvMailFactory.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
@@ -28,6 +29,10 @@
 #include "tests/server/EventJourney.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/events/ActiveEventsUI.h"
+#include "ui/friends/FriendsUI.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/mailbox/MailboxMessageView.h"
+#include "ui/mailbox/MailboxPanel.h"
 #include "ui/safes/SafeOpenUI.h"
 #include "ui/shop/AcceleratorPopupUI.h"
 
@@ -143,6 +148,27 @@ TEST_F(StoreJourneyTest, UnlocksEventMapWithBooster) {
   ASSERT_EQ(maps.size(), 1U);
   for (const Ref<MapPOIData>& point : maps[0]->POIs()) EXPECT_FALSE(point->UnlockTime()) << point->TemplateID();
   EXPECT_EQ(Has("TP"), 60);
+  ExpectSameOn(server);
+}
+
+TEST_F(StoreJourneyTest, DeliversBoosterFromMail) {
+  StartEvents({"Squatters"});
+  const Json gift = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"EventLantern": 1}})");
+  server.Mail(QorvUserManager::LocalPlayerHandleID(),
+              Json::Object({{"sender", ""}, {"subject", "Lantern"}, {"body", ""}, {"action", gift}}));
+  TestGameServer::Pass(12);
+  TestScreen(TownHUDUI::Instance()).Press("Side/Friends");
+  WaitUntilIdle();
+  Seen<FriendsUI>().Press("Tabs/Mail");
+  WaitUntilIdle();
+  for (const MailboxMessageView* view : MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>()) {
+    if (view->Shown() && view->Shown()->Subject() == "Lantern") TestScreen(view).Press("Open");
+  }
+  WaitUntilIdle();
+  Seen<MailboxPanel>().Press("Foot/Collect");
+  WaitUntilIdle();
+  EXPECT_TRUE(Events().FindActiveEventWithID(c_squatters)->Boosted());
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
   ExpectSameOn(server);
 }
 

@@ -101,7 +101,7 @@ void CircleShape::UpdatePosition(const Vector3& a_touchPos) {
 RectangleShape::RectangleShape(Ref<CombatPower> a_power, AttachRule a_rule, float a_width, float a_distance)
     : Shape(std::move(a_power), a_rule), m_width(a_width), m_distance(a_distance) {
   const GameInstance* game = Current::Game();
-  if (a_distance == -1 && game && game->CurrentTown) {
+  if (a_distance < 0 && game && game->CurrentTown) {
     m_distance = static_cast<float>(game->CurrentTown->Data->Columns()) * TILE;
   }
 }

@@ -70,7 +70,7 @@ class RectangleShape final : public Shape {
   static constexpr float ROTATION_X_OFFSET = -90;
   static constexpr int32_t DEPLOYMENT_CENTER_TID = 42331167;
 
-  // a_distance: length in world units; -1: the width of the town.
+  // a_distance: length in world units; negative: the width of the town.
   RectangleShape(Ref<CombatPower> a_power, AttachRule a_rule, float a_width, float a_distance);
   void UpdatePosition(const Vector3& a_touchPos) override;
 

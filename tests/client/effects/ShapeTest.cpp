@@ -1,8 +1,10 @@
 #include "client/effects/Shape.h"
 
+#include "assets/AssetCacher.h"
 #include "client/effects/MeshComponents.h"
 #include "client/town/TownClientManager.h"
 #include "driver/TestClock.h"
+#include "engine/content/Build.h"
 #include "engine/view/MeshDrawn.h"
 #include "simulation/combat/powers/CombatPowerTemplate.h"
 #include "simulation/ports/ClientPort.h"
@@ -68,6 +70,16 @@ TEST_F(ShapeTest, DisconnectedCircleIsShared) {
   EXPECT_FALSE(shape.HasUsers());
   clock.Frames(1);
   EXPECT_FALSE(outline);
+}
+
+// The fixed-point number that is read from content is not exactly -1.
+TEST_F(ShapeTest, RectangleWithoutLengthCrossesTown) {
+  const Ref<SceneObject> strip = Build("PowerStrip").Id(RectangleShape::DEPLOYMENT_CENTER_TID);
+  AssetCacher::Get().AddToCache(strip.Get(), FlushMethod::NeverFlush);
+  RectangleShape shape(Power(0), AttachRule::Disconnected, 22, FixedValue(-1.0f).ToFloat());
+  ASSERT_EQ(shape.CreateShape().size(), 1u);
+  const float tiles = static_cast<float>(battle.game->CurrentTown->Data->Columns());
+  EXPECT_EQ(shape.ShapeObjects()[0].m_shapeObject->LocalScale(), Vector3(2, tiles, 1));
 }
 
 TEST_F(ShapeTest, ExtendBoundsRestoresBoxWhenDisabled) {

@@ -7,6 +7,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
@@ -17,6 +18,7 @@
 #include "tests/support/NewProcess.h"
 #include "ui/base/UIManager.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/defense/DefenseRewardsUI.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/mailbox/MailboxPanel.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -104,6 +106,16 @@ TEST_F(LinkJourneyTest, OpensScreenOfNotificationAfterFight) {
   Seen<CombatHUDUI>().Press("Scouting/Leave/Back");
   Wait([&] { return map() != WORLDMAP_STATE::OPEN_WORLD; });
   EXPECT_EQ(map(), WORLDMAP_STATE::OPEN_WORLD);
+}
+
+TEST_F(LinkJourneyTest, OpensScreenOfNotificationAfterAbsence) {
+  const size_t loads = server.CountRequests("LoadPlayerData");
+  Game().Logic->SimulatePauseTime(3600);  // the player's data is reloaded, which closes all screens
+  QVClientPN::Get().HandleNotification(R"({"additionalData": "defense"})");
+  Wait([] { return !UIManager::Get().IsOpen<DefenseRewardsUI>(); });
+  TestGameServer::Pass(5);
+  EXPECT_EQ(server.CountRequests("LoadPlayerData"), loads + 1);
+  EXPECT_TRUE(UIManager::Get().IsOpen<DefenseRewardsUI>());
 }
 
 // "scheme://friendrequest/17" opens the letter of that player.

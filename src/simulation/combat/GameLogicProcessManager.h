@@ -46,6 +46,8 @@ class GameLogicProcessManager : public Object {
   void DevicePause();
   void DeviceResume();
   void SimulatePauseTime(int32_t a_seconds);
+  // True from the return after a long absence until the reload begins, at the earliest in the next Update().
+  bool IsReloadDue() const { return m_forceReconnect; }
   // Returns false while a reload of the player's data would interrupt him: during a battle and its summary, while he
   // edits the town or tests its defence, and while he opens a safe or meteor.
   bool CanReload() const;

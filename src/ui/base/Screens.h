@@ -50,8 +50,8 @@ struct Screens {
 
   static bool IsLoadingTownOrMap();
   static bool IsMapOpen();
-  // True during battles, loading screens and reloads after a lost connection, and in the town editor. No other screen
-  // may open then.
+  // True during battles, loading screens and reloads after a lost connection or a long absence, and in the town editor.
+  // No other screen may open then.
   static bool IsPlayerBusy();
   // True if the player is at home and nothing covers the town, not even a tutorial. Screens that the player has not
   // requested wait for this.

@@ -17,6 +17,7 @@
 #include "platform/pools/PrefillHelper.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
@@ -88,8 +89,9 @@ void WorldRegionTownNameHUDUI::StartupHUD() {
 bool Screens::IsPlayerBusy() {
   const CombatManager* combat = Current::Combat();
   const bool isFighting = combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
+  const bool isReloadDue = Current::Game() && Current::Game()->Logic && Current::Game()->Logic->IsReloadDue();
   const InputManager* input = InputManager::Instance();
-  return isFighting || (input && input->InMoveMode) || !LoadingScreen::IsHidden() ||
+  return isFighting || isReloadDue || (input && input->InMoveMode) || !LoadingScreen::IsHidden() ||
          ClientPort::Get().ReconnectingPlayer();
 }
 

@@ -118,16 +118,22 @@ static DateTime AsDate(const std::optional<QorvTime>& a_time) {
   return a_time ? a_time->AsDateTime() : DateTime();
 }
 
-int32_t PNEventTime::GetTime() const {
+int32_t PNEventTime::SecondsUntilWarning(const QorvEventInstance& a_event) const {
+  return SecondsUntil(End(a_event)) - m_hoursToWarn * SECONDS_PER_HOUR;
+}
+
+Ref<QorvEventInstance> PNEventTime::FindNext() const {
   std::vector<Ref<QorvEventInstance>> events;
   std::ranges::copy_if(Events(), std::back_inserter(events), [this](const auto& a_event) { return Counts(*a_event); });
   const EventSorter sorter(m_order);
   std::ranges::stable_sort(events, [&](const auto& a_x, const auto& a_y) { return sorter.Compare(*a_x, *a_y) < 0; });
-  for (const Ref<QorvEventInstance>& event : events) {
-    const int32_t seconds = SecondsUntil(End(*event)) - m_hoursToWarn * SECONDS_PER_HOUR;
-    if (seconds > 0) return seconds;
-  }
-  return c_none;
+  const auto next = std::ranges::find_if(events, [this](const auto& a) { return SecondsUntilWarning(*a) > 0; });
+  return next == events.end() ? nullptr : *next;
+}
+
+int32_t PNEventTime::GetTime() const {
+  const Ref<QorvEventInstance> event = FindNext();
+  return event ? SecondsUntilWarning(*event) : c_none;
 }
 
 std::string PNEventTime::GetDeepLinkData() const {
@@ -150,6 +156,10 @@ bool PNEventGracePeriodStartTime::Counts(const QorvEventInstance& a_event) const
 }
 DateTime PNEventGracePeriodStartTime::End(const QorvEventInstance& a_event) const {
   return AsDate(a_event.GMTActiveEndTime);
+}
+std::string PNEventGracePeriodStartTime::GetDeepLinkData() const {
+  const Ref<QorvEventInstance> event = FindNext();
+  return event ? std::to_string(event->m_templateId) : "";
 }
 
 bool PNEventGracePeriodEndTime::Counts(const QorvEventInstance& a_event) const {

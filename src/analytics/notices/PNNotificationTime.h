@@ -6,6 +6,7 @@
 #include <string>
 
 #include "analytics/events/EventSorter.h"
+#include "foundation/Ref.h"
 #include "foundation/time/DateTime.h"
 
 namespace qorv {
@@ -82,10 +83,13 @@ class PNEventTime : public PNNotificationTime {
   PNEventTime(EventSorter::EventTimeInfo a_order, int32_t a_hoursToWarn)
       : m_order(a_order), m_hoursToWarn(a_hoursToWarn) {}
 
+  Ref<QorvEventInstance> FindNext() const;  // the event that GetTime refers to; null if there is none
   virtual bool Counts(const QorvEventInstance& a_event) const = 0;
   virtual DateTime End(const QorvEventInstance& a_event) const = 0;
 
  private:
+  int32_t SecondsUntilWarning(const QorvEventInstance& a_event) const;
+
   EventSorter::EventTimeInfo m_order;
   int32_t m_hoursToWarn;
 };
@@ -105,6 +109,7 @@ class PNEventGracePeriodStartTime final : public PNEventTime {
  public:
   explicit PNEventGracePeriodStartTime(int32_t a_hoursToWarn)
       : PNEventTime(EventSorter::EventTimeInfo::EventEndTime, a_hoursToWarn) {}
+  std::string GetDeepLinkData() const override;  // the template id of the event that ends
 
  private:
   bool Counts(const QorvEventInstance& a_event) const override;

@@ -193,6 +193,7 @@ TEST_F(RemindersTest, ComputesTimesFromLiveEvents) {
   EXPECT_EQ(PNEventStartTime().GetDeepLinkData(), "5") << "the first of the list";
   EXPECT_EQ(PNEventGracePeriodStartTime(1).GetTime(), 2 * 3600) << "not when an announcement ends";
   EXPECT_EQ(PNEventGracePeriodStartTime(4).GetTime(), 2 * 3600) << "too late for the first one";
+  EXPECT_EQ(PNEventGracePeriodStartTime(4).GetDeepLinkData(), "10") << "the one that ends";
   EXPECT_EQ(PNEventGracePeriodEndTime(1).GetTime(), 2 * 3600);
   EXPECT_EQ(PNEventGracePeriodEndTime(1).GetDeepLinkData(), "7");
 }

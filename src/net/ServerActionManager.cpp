@@ -294,7 +294,7 @@ void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::s
     AnalyticsPort::Get().ClientResync(2, "");
     OpenBox(m_serverErrorTitle, m_serverErrorBody, &ForceRestart);
   } else if (a_problem == ConnectionProblem::SyncError) {
-    AnalyticsPort::Get().ClientResync(1, m_syncFailMessage);
+    AnalyticsPort::Get().ClientResync(1, std::exchange(m_syncFailMessage, ""));
     OpenBox(m_syncErrorTitle, m_syncErrorBody, [] {
       // Another device may have changed the town since. Drops the layout that the town editor sends when it is closed.
       const SendingBlocker sendingBlocker;

@@ -528,6 +528,9 @@ TEST_F(ServerActionManagerTest, ReloadsThePlayerIfARequestIsOutOfStep) {
   EXPECT_THAT(resyncs, ElementsAre(std::pair(1, std::string("m"))));
   boxes[0].onOK();
   EXPECT_EQ(reloads, 1);
+
+  Manager().Disconnected(ServerActionManager::ConnectionProblem::SyncError, "Test");
+  EXPECT_EQ(resyncs.back(), std::pair(1, std::string())) << "without the message of the earlier refusal";
 }
 
 TEST_F(ServerActionManagerTest, NewRequestReplacesThePendingOne) {

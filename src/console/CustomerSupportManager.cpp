@@ -7,6 +7,8 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "net/ClientConfig.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/boxes/MessageBox.h"
 #include "ui/web/WebViewWrapper.h"
 
 namespace qorv {
@@ -29,6 +31,8 @@ bool CustomerSupportManager::CreateSupportTicket() {
   data->m_url = ClientConfig::Get().Get("SupportTicketURL");
   data->AddDefaultPostData();
   data->AddPostData({"supportId", Preferences::Get("SupportID", "")});
+  // Banned players, and those whose town cannot be loaded, open the page from a message box, which stays open.
+  data->m_isOnTop = UIManager::HasInstance() && UIManager::Instance()->IsOpen(MessageBox::TID());
   if (!data->Validate()) return false;
 
   const auto page = New<WebViewWrapper>();

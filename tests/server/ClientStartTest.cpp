@@ -204,6 +204,8 @@ TEST_F(ClientStartTest, KeepsErrorMessageAfterContactingSupport) {
   ASSERT_TRUE(Box());
   TestScreen(Box()).Press("Other");
   TestGameServer::Pass(2);
+  TestScreen(&MainUICanvas::Instance()->Owner()).Press("TopWebPageUI/Close");
+  TestGameServer::Pass(1);
   ASSERT_TRUE(Box());
   EXPECT_FALSE(Current::Player());
   TestScreen(Box()).Press("Go");

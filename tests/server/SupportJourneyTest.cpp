@@ -2,6 +2,7 @@
 #include "console/CustomerSupportManager.h"
 #include "engine/device/Device.h"
 #include "engine/screen/Button.h"
+#include "net/QVWWW.h"
 #include "tests/server/Journey.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -78,6 +79,20 @@ TEST_F(SupportJourneyTest, ReturnsToOptionsIfPageFails) {
   EXPECT_EQ(told, (std::vector<std::string>{"bad", "error"}));
   EXPECT_FALSE(PageIsOpen());
   ExpectAllButtonsWork();
+}
+
+// Behind the page, the loading screen and a message without buttons stay open.
+TEST_F(SupportJourneyTest, HelpsBannedPlayers) {
+  QVWWW::DeviceBannedEvent.Raise();
+  TestGameServer::Pass(1);
+  for (int time = 0; time < 2; ++time) {
+    TestScreen(&MainUICanvas::Instance()->Owner()).Press("MessageBoxButton_Green");
+    TestGameServer::Pass(2);
+    ASSERT_TRUE(PageIsOpen());
+    Page().Press("Close");
+    TestGameServer::Pass(1);
+    EXPECT_FALSE(PageIsOpen());
+  }
 }
 
 TEST_F(SupportJourneyTest, ReopensAfterAllScreensWereClosed) {

@@ -23,12 +23,12 @@ QORV_DESCRIBE(WebPageUI) {
 WebPageUI::WebPageUI() = default;
 WebPageUI::~WebPageUI() = default;
 
-void WebPageUI::Open(WebView& a_view) {
+void WebPageUI::Open(WebView& a_view, bool a_isOnTop) {
   const std::vector<WebPageUI*> open = Scenes::All<WebPageUI>();
   const bool isOpen = std::ranges::any_of(
       open, [&](const WebPageUI* a_panel) { return a_panel->m_view == &a_view && !a_panel->IsClosing(); });
   if (isOpen || !MainUICanvas::HasInstance()) return;
-  if (WebPageUI* panel = UIManager::Get().OpenUI<WebPageUI>(c_tid)) panel->Bind(a_view);
+  if (WebPageUI* panel = UIManager::Get().OpenUI<WebPageUI>(a_isOnTop ? c_topTid : c_tid)) panel->Bind(a_view);
 }
 
 void WebPageUI::Bind(WebView& a_view) {

@@ -18,12 +18,13 @@ class WebPageUI final : public QorvBaseUI {
   QORV_TYPE(WebPageUI, QorvBaseUI)
  public:
   static constexpr int32_t c_tid = 7030001;
+  static constexpr int32_t c_topTid = 7030002;  // above message boxes and loading screens
 
   WebPageUI();
   ~WebPageUI() override;
 
   // Opens a panel for a_view, unless it already has one.
-  static void Open(WebView& a_view);
+  static void Open(WebView& a_view, bool a_isOnTop);
 
   void BackButtonClicked() override;  // also called by the close button
 

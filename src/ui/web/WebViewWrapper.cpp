@@ -152,7 +152,7 @@ void WebViewWrapper::LoadComplete() {
 
 void WebViewWrapper::Show() {
   m_webView->Show();
-  WebPageUI::Open(*m_webView);
+  WebPageUI::Open(*m_webView, m_viewData->m_isOnTop);
 }
 
 bool WebViewWrapper::DisplayWebView() {

@@ -35,6 +35,7 @@ class WebViewWrapper final : public Object {
 
     std::string m_url;
     EdgeInsets m_insets;
+    bool m_isOnTop = false;  // true: above message boxes and loading screens
     bool m_showViewWhileLoading = false;
     bool m_showSpinnerWhenLoading = false;
     float m_timeout = 5;  // seconds; 0 or less: no timeout

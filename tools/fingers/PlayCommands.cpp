@@ -97,7 +97,8 @@ void SimulateFault(GameSession& a_session, Arguments& a_arguments) {
   if (way == "error") fault.what = Fault::Code;
   if (way == "html") fault.what = Fault::Text, fault.text = "<html>Please sign in to this network</html>";
   a_session.Server().Disturb(fault);
-  TestGameServer::SetSilent(call.c_str(), fault.what == Fault::Ignore);
+  // Never reset: an earlier request without a response may still be running, and PassTime would wait for it forever.
+  if (fault.what == Fault::Ignore) TestGameServer::SetSilent(call, true);
 }
 
 void SetNetwork(GameSession&, Arguments& a_arguments) {

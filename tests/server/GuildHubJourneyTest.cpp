@@ -585,6 +585,25 @@ TEST_F(GuildHubJourneyTest, ClosesGuildScreensWhenMemberIsRemoved) {
   EXPECT_TRUE(GuildChatView::Instance());
 }
 
+// The form for the guild's description then founds a new one.
+TEST_F(GuildHubJourneyTest, KeepsOnlyFormWhenMemberIsRemovedWhileEditing) {
+  const GuildMate master(server, "mate");
+  Join("Oaks");
+  Hub().Press("Second/Edit");
+  TestGameServer::Pass(2);
+  master.Remove(GuildManager::LocalPlayerHandleID());
+  Guilds().ForceGuildInfoUpdate();
+  TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  TestGameServer::Pass(3);
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Seen<GuildCreateEditUI>().IsOpen());
+  EXPECT_FALSE(Seen<GuildSearchUI>().IsOpen());
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(Seen<GuildCreateEditUI>().IsOpen());
+}
+
 TEST_F(GuildHubJourneyTest, OpensGuildOnceRequestIsAccepted) {
   const GuildMate master(server, "mate");
   Join();

@@ -189,12 +189,14 @@ void GuildChatView::OnRemovedFromGuild() {
   CloseWithPanels(true);
 }
 // Waits one frame, because RemovedFromGuildEvent is raised while the guild data still exists, and until the rewards of
-// the guild's safe are revealed, because the search would cover them.
+// the guild's safe are revealed, because the search would cover them. Does nothing if the player was editing the guild:
+// GuildCreateEditUI stays open and lets him found another one.
 static Routine OpenGuildsCR() {
   co_await NextFrame();
   co_await While([] { return SafeOpenUI::IsOpen(); });
   const MainUICanvas* canvas = MainUICanvas::Instance();
-  const bool isLooking = canvas && canvas->Owner().GetInChildren<GuildSearchUI>();
+  const bool isLooking =
+      canvas && (canvas->Owner().GetInChildren<GuildSearchUI>() || canvas->Owner().GetInChildren<GuildCreateEditUI>());
   if (TownHUDUI* town = Screens::TownHUD(); town && !isLooking) town->OpenGuilds(false);
 }
 void GuildChatView::OnMembershipRevoked() {

@@ -134,6 +134,22 @@ TEST_F(BundleLoadsTest, LoadsRequiredBundles) {
   EXPECT_EQ(Loaded(), "");
 }
 
+TEST_F(BundleLoadsTest, LoadsBundleOfSceneThatFailedBefore) {
+  const TestContentServer::Release release = {
+      {.name = "A.ab"},
+      {.name = "B.ab"},
+      {.name = "S.ab", .files = {{"Levels/Town.scene", 0, "[]"}}, .needs = {"A.ab", "B.ab"}}};
+  ClientConfig::Instance();
+  server.Publish("", release);
+  manifest = Read(release);
+  server.Break("B.ab", "500 Broken");
+  Run(manifest->LoadBundleForScene("Town"));
+  EXPECT_EQ(Loaded(), "AS");
+  server.Break("B.ab", "200 OK");
+  Run(manifest->LoadBundleForScene("Town"));
+  EXPECT_EQ(Loaded(), "ABS");
+}
+
 TEST_F(BundleLoadsTest, WaitsForOtherLoadOfSameBundle) {
   Ship({{.name = "A.ab"}});
   RoutineHandle first = Runnable::Run(manifest->LoadBundle("A.ab", false, false));

@@ -279,7 +279,16 @@ Routine BundleManifest::LoadBundle(std::string a_bundleName, bool a_addToExistin
 }
 
 Routine BundleManifest::LoadBundleForScene(std::string a_sceneName) {
-  return LoadBundle(GetBundleNameForScene(a_sceneName), false, false);
+  const Ref<BundleManifest> self = this;
+  const std::string name = GetBundleNameForScene(a_sceneName);
+  const Ref<BMEntry> target = Find(m_bundlesByName, name);
+  // LoadBundle ignores a loaded bundle, but a bundle that it requires may have failed to download before.
+  if (target && target->m_loadedInMemory) {
+    for (const std::string& needed : target->m_requiredBundleNames) {
+      if (Find(m_bundlesByName, needed)) co_await Through(LoadBundle(needed, true, false));
+    }
+  }
+  co_await Through(LoadBundle(name, false, false));
 }
 
 Routine BundleManifest::UnloadBundle(Ref<BMEntry> a_be) {

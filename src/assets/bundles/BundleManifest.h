@@ -72,6 +72,7 @@ class BundleManifest final : public Object {
   // Loads the bundle, those that it requires, and those that are always loaded. Unless a_addToExistingLoadedBundles is
   // set, unloads all others. If the bundle is loaded already, does nothing unless a_reloadBundle is set.
   Routine LoadBundle(std::string a_bundleName, bool a_addToExistingLoadedBundles, bool a_reloadBundle);
+  // Like LoadBundle, but if the scene's bundle is loaded already, loads missing bundles that it requires.
   Routine LoadBundleForScene(std::string a_sceneName);
   // Unload all bundles. Assets that are still referenced stay alive.
   Routine UnloadAsync();

@@ -32,6 +32,7 @@
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/CleanseRadiationPanelUI.h"
+#include "ui/army/InspectionCleansePanelUI.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
@@ -392,6 +393,13 @@ void ArsenalUI::OnCloseButtonClicked(bool a_destroyImmediate) {
   } else {
     BaseClose(true);
   }
+}
+
+// Stays open below the details of an exhausted unit, which need the arsenal to cleanse it when the shop closes.
+void ArsenalUI::OnResourceBarClicked() {
+  const InspectionScreens* inspection = Screens::Inspection();
+  const UnitDetailsUI* details = inspection ? inspection->UnitDetails() : nullptr;
+  if (!details || !details->Owner().GetInChildren<InspectionCleansePanelUI>()) OnCloseButtonClicked(false);
 }
 
 void ArsenalUI::FinishClose() {

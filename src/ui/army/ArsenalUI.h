@@ -178,7 +178,7 @@ class ArsenalUI final : public QorvBaseUI {
   void RefreshView();
   void MarkAllAsViewed();
   void OnInspectionShowUpgrade(bool a_showing);
-  void OnResourceBarClicked() { OnCloseButtonClicked(false); }
+  void OnResourceBarClicked();
   bool HasDMOffer();
   Routine LoadArsenalCR();
   Routine CheckForDMOffersCR();

@@ -44,6 +44,7 @@
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/flow/InspectionScreens.h"
 #include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/ResourceBarPanel.h"
 #include "ui/shop/QorvShopUI.h"
 #include "ui/town/TownEditHUDUI.h"
 
@@ -392,6 +393,19 @@ TEST_F(TiredUnitsTest, PlaysEffectOnTheCleansedCard) {
   cleanse(c_brawler);
   EXPECT_TRUE(Screen().IsShown("Seat0/Rested"));
   EXPECT_FALSE(Screen().Find("Card1/Rested")->Active()) << "the hidden card of the same unit";
+}
+
+TEST_F(TiredUnitsTest, StaysOpenBelowDetailsOfExhaustedUnit) {
+  SceneObject::New("Flow")->Add<QorvUICentralizer>();
+  Open();
+  UnitDetailsUI* details = Screens::Inspection()->InspectCitizen(Town().GetCitizenDataByID(c_brawler), true);
+  ResourceBarPanel::OnResourceClicked.Raise();
+  game.Settle();
+  EXPECT_TRUE(ArsenalUI::Instance());
+  details->Hide();
+  ResourceBarPanel::OnResourceClicked.Raise();
+  game.Settle();
+  EXPECT_FALSE(ArsenalUI::Instance());
 }
 
 TEST_F(TiredUnitsTest, SendsNoCleanseRequestWithoutEnoughTP) {

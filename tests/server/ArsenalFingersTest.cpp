@@ -42,6 +42,7 @@
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 namespace {
@@ -52,13 +53,14 @@ struct ArsenalFingersTest : Journey {
   std::mt19937 random{63};
 
   ArsenalFingersTest() {
-    for (const int32_t unit : {2, 4}) {
-      const auto action = New<CSRSyncCitizenTokensAction>();
-      action->m_citizenID = unit;
-      action->m_amount = 1;
-      ServerActionManager::SendAction(action);  // must be sent before the unit is added to the army
-      Current::PlayerTown()->ModifyCitizenRewardTokens(unit, 1, nullptr, false);
-    }
+    for (const int32_t unit : {2, 4}) GiveTokens(unit, 1);
+  }
+  static void GiveTokens(int32_t a_unit, int32_t a_amount) {
+    const auto action = New<CSRSyncCitizenTokensAction>();
+    action->m_citizenID = a_unit;
+    action->m_amount = a_amount;
+    ServerActionManager::SendAction(action);  // must be sent before the unit is added to the army
+    Current::PlayerTown()->ModifyCitizenRewardTokens(a_unit, a_amount, nullptr, false);
   }
 
   static TownArmyList& Army() { return *Current::Player()->Army(); }
@@ -197,9 +199,19 @@ TEST_F(ArsenalFingersTest, KeepsArmyInSyncEverywhere) {
   TestScreen(hud).Press("Army/Swap");
   TestGameServer::Pass(2);
   ASSERT_TRUE(ArsenalUI::Instance());
+  GiveTokens(seated[0], 100);
+  ArsenalUI::Instance()->SelectUnitBySlot(0);
+  TestGameServer::Pass(1);
+  const Ref<UnitDetailsUI> details = QorvUICentralizer::Get().UnitDetails();
+  TestScreen(details.Get()).Press("Upgrade/Button");
+  TownHUDUI::Get().OpenShop(QorvShopCategory::CategoryType::Gold, "");
+  QorvShopUI::Instance()->PromptForTPJump();
+  EXPECT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
   hud->ClickedOnAttackButton();  // the end of the countdown calls this, too
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::CombatUnderWay; });
   TestGameServer::Pass(1);
+  EXPECT_FALSE(details) << "it cannot be closed by a tap during a level-up";
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen()) << "the shop's question would cover the fight";
   EXPECT_FALSE(ArsenalUI::Instance());
   EXPECT_EQ(fighters(), seated);
 }

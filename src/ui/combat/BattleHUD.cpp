@@ -237,6 +237,7 @@ static void AnimateLevelsAway(const GameInstance& a_game) {
 void BattleHUD::Attack() {
   StopPreCombatTimer();
   CloseCombatTimer();
+  CloseShop();
   CloseArsenalWindow();
   if (InputManager::HasInstance()) InputManager::Instance()->DeselectCurrentObject();
   if (const GameInstance* game = Current::Game()) AnimateLevelsAway(*game);

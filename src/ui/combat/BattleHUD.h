@@ -85,6 +85,7 @@ class BattleHUD : public Component, public IQorvUIFocus {
   void UpdateCleanseAchievement();
   void ArsenalUIClosed(ArsenalUI* a_arsenal);
   void CloseArsenalWindow();
+  static void CloseShop();
 
   // Called by the controls and the animation clips of the .tree files.
   virtual void ClickedOnAttackButton() = 0;

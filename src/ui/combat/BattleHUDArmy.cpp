@@ -9,10 +9,13 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/TownArmyList.h"
+#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
+#include "ui/base/UIManager.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/combat/BattleHUD.h"
 #include "ui/combat/BattleSquadEntry.h"
@@ -24,6 +27,7 @@
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/shop/QorvShopCategory.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
@@ -104,9 +108,23 @@ void BattleHUD::ArsenalUIClosed(ArsenalUI* /*a_arsenal*/) {
 }
 
 void BattleHUD::CloseArsenalWindow() {
+  for (const auto popup : {&QorvUISettings::ConfirmUITID, &QorvUISettings::CrystalInspectionTID}) {
+    if (UIManager::HasInstance()) UIManager::Instance()->CloseUI(IdOfScreen(popup), true);
+  }
   UnitDetailsUI* details = Screens::Inspection() ? Screens::Inspection()->UnitDetails() : nullptr;
-  if (details) details->CloseUI(false);
+  if (details) details->DestroyPopup();  // CloseUI is ignored during a level-up
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->OnCloseButtonClicked(true);
+}
+
+// The countdown may end while the player buys something for his army.
+void BattleHUD::CloseShop() {
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  auto* prompt = canvas ? canvas->Owner().GetInChildren<RMTPurchasePrompt>() : nullptr;
+  if (prompt) prompt->CloseUI(true);
+  if (QorvShopUI* shop = QorvShopUI::Instance()) {
+    shop->ClosePopups();
+    shop->CloseUI(false);
+  }
 }
 
 }  // namespace qorv

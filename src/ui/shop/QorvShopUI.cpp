@@ -398,11 +398,18 @@ void QorvShopUI::OnItemPurchaseComplete() {
 }
 
 QorvPlatformMessageBox* QorvShopUI::PromptForJump(const Ref<LocalizationText>& a_message, CategoryType a_category) {
-  return QorvPlatformMessageBox::QorvYesNo(nullptr, a_message, [self = Ref(this), a_category] {
+  const auto no = [self = Ref(this)] {
+    if (self) self->m_jumpQuestion = nullptr;
+  };
+  const auto yes = [self = Ref(this), no, a_category] {
+    no();
     if (!self) return;
     self->JumpToCategory(a_category);
     self->ClosePopups();
-  });
+  };
+  m_jumpQuestion = QorvPlatformMessageBox::QorvYesNo(nullptr, a_message, yes, no);
+  if (m_jumpQuestion) m_jumpQuestion->SetCloseAnswer(no);
+  return m_jumpQuestion.Get();
 }
 void QorvShopUI::PromptForGoldJump() {
   if (auto* question = PromptForJump(m_goldPurchaseJumpPrompt, CategoryType::Gold)) question->ShowGoldFX();
@@ -415,6 +422,7 @@ void QorvShopUI::PromptForTPJump() {
 }
 
 void QorvShopUI::ClosePopups() {
+  if (const Ref<QorvPlatformMessageBox> question = std::exchange(m_jumpQuestion, nullptr)) question->ForceCloseUI();
   UIUtils::SetActive(m_popupShadeGO, false);
   if (!UIManager::HasInstance()) return;
   const QorvUISettings& screens = GameSettings::Screens();

@@ -163,6 +163,7 @@ class QorvShopUI final : public QorvBaseUI {
   bool m_canPurchaseItem = false;
   ClickBlock m_clickBlock;
   bool m_isWaitingToClose = false;
+  Ref<QorvPlatformMessageBox> m_jumpQuestion;  // null if the question is not open
   std::string m_storeAccessPoint;
   std::vector<CategoryType> m_tempCategoryList;
   RoutineHandle m_waitForCatalogRoutine;

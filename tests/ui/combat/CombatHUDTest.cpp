@@ -18,14 +18,18 @@
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/game/GameDataContainer.h"
 #include "storage/LocalData.h"
+#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "tests/support/Authored.h"
 #include "tests/ui/combat/TestCombatHud.h"
 #include "tutorial/staging/ScreenActions.h"
 #include "tutorial/staging/StopCombatAction.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatHUDEnergyBar.h"
 #include "ui/combat/CombatTimerUI.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/tutorial/TutorialDialogPopup.h"
 
 namespace qorv {
@@ -104,6 +108,25 @@ TEST_F(CombatHUDTest, AttacksWhenTheCountdownEnds) {
   EXPECT_FALSE(hud.TimerUI());
   EXPECT_EQ(hud.Mode(), HUDMode::DEPLOY_AND_COMBAT);
   EXPECT_TRUE(TestServer::Find(c_declare));
+}
+
+TEST_F(CombatHUDTest, ClosesPromptWhenTheCountdownEnds) {
+  ScoutPlayer();
+  const Ref<RMTPurchasePrompt> prompt =
+      RMTPurchasePrompt::QueryToPurchaseResources(13, Enums::RTYPE::TP, RMTPurchasePrompt::QueryType::NEED_RESOURCES,
+                                                  nullptr, "", {{Enums::RTYPE::GOLD, 340}}, nullptr);
+  ASSERT_TRUE(prompt);
+  test.Ticks(900);
+  EXPECT_FALSE(prompt) << "it would cover the fight";
+}
+
+TEST_F(CombatHUDTest, ClosesCrystalWhenTheCountdownEnds) {
+  ScoutPlayer();
+  const int32_t crystal = IdOfScreen(&QorvUISettings::CrystalInspectionTID);
+  ASSERT_TRUE(UIManager::Get().OpenUI(crystal));
+  test.Ticks(900);
+  test.Frames(20);
+  EXPECT_FALSE(UIManager::Get().IsOpen(crystal)) << "the server would reject the fight after an upgrade";
 }
 
 // A tutorial step hides the countdown until the clouds have disappeared.

@@ -41,6 +41,7 @@
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
+#include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -350,6 +351,16 @@ TEST_F(HomeJourneyTest, EndsLoadingAfterErrorInListener) {
   town.OnPlayerReloadedEvent.Remove(listener);
   EXPECT_FALSE(town.IsLoadingTown());
   EXPECT_TRUE(LoadingScreen::IsHidden());
+}
+
+// Its buttons would do nothing, because the arsenal is closed, too.
+TEST_F(HomeJourneyTest, ClosesConfirmationWhenPlayerIsReloaded) {
+  const Ref<ConfirmUI> confirmation = ConfirmUI::CreateConfirmUICurrencyNormal(
+      nullptr, ConfirmUI::ConfirmType::Cleanse, Enums::RTYPE::TP, 2, nullptr, nullptr, "");
+  ASSERT_TRUE(confirmation);
+  QorvSimClient::Get().ReloadPlayerData(false, true, false);
+  TestGameServer::Pass(8);
+  EXPECT_FALSE(confirmation && confirmation->Owner().Shown());
 }
 
 TEST_F(HomeJourneyTest, AllowsTapsAfterErrorDuringLevelUp) {

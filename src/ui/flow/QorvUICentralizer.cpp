@@ -124,8 +124,8 @@ void QorvUICentralizer::ResetUI() {
   if (!UIManager::HasInstance()) return;
   const QorvUISettings& screens = GameSettings::Screens();
   for (const int32_t screen :
-       {screens.CrystalInspectionTID(), screens.UnitDetailsUITID(), screens.UnitDetailsNoCharUITID(),
-        screens.ArsenalUITID(), screens.TokenRequestPickerTID()}) {
+       {screens.ConfirmUITID(), screens.CrystalInspectionTID(), screens.UnitDetailsUITID(),
+        screens.UnitDetailsNoCharUITID(), screens.ArsenalUITID(), screens.TokenRequestPickerTID()}) {
     UIManager::Instance()->CloseUI(screen, true);
   }
 }

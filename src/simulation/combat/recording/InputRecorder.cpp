@@ -198,10 +198,12 @@ Ref<TownData> InputRecorder::ReadTown() const {
 void InputRecorder::SetUpTown(TownData& a_town) {
   TownViewPort& view = TownViewPort::Get();
   GridData& grid = *a_town.Grid;
-  grid.m_autoRouteRoads = m_record->m_pvp;
   view.DeselectObject();
   view.SetMode(m_record->m_pvp ? TownMode::PvP : TownMode::SupplyRun);
-  if (!grid.HasCells() || grid.IsPacked()) grid.CreateGrid(a_town);  // an existing grid is kept with its gates
+  if (!grid.HasCells() || grid.IsPacked()) {  // an existing grid, such as that of a displayed town, is not changed
+    grid.m_autoRouteRoads = m_record->m_pvp;
+    grid.CreateGrid(a_town);
+  }
   TownInstance::LoadNewTown(*Game, &a_town);
   view.SetTileGridActive(true, false);
   CombatHudPort::Get().ShowHud(true);

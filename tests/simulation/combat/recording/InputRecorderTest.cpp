@@ -366,6 +366,17 @@ TEST_F(InputRecorderTest, ReadsDamagedRecordsPartially) {
   EXPECT_THROW(input.PreparePlayback(nullptr, nullptr), std::exception);
 }
 
+// Its owner would otherwise save a town without gates.
+TEST_F(InputRecorderTest, KeepsRoadsOfTownOnDisplay) {
+  fight.Load();
+  const Ref<TownData> town = fight.game->CurrentTown->Data;
+  town->Grid->m_autoRouteRoads = true;
+  input.SetRecording(New<BattleRecording>());
+  input.Recording()->m_army.emplace();
+  input.PreparePlayback(nullptr, town);
+  EXPECT_TRUE(town->Grid->m_autoRouteRoads);
+}
+
 TEST_F(InputRecorderTest, RejectsFileNamesWithPaths) {
   input.SetRecording(New<BattleRecording>());
   input.Recording()->m_rndSeed = 5;

@@ -36,6 +36,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
+#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "tests/server/Journey.h"
 #include "ui/army/ArsenalAlertUI.h"
 #include "ui/army/ArsenalUI.h"
@@ -361,6 +362,18 @@ TEST_F(HomeJourneyTest, ClosesConfirmationWhenPlayerIsReloaded) {
   QorvSimClient::Get().ReloadPlayerData(false, true, false);
   TestGameServer::Pass(8);
   EXPECT_FALSE(confirmation && confirmation->Owner().Shown());
+}
+
+TEST_F(HomeJourneyTest, ClosesPurchasePromptWhenPlayerIsReloaded) {
+  bool isRejected = false;
+  const Ref<RMTPurchasePrompt> prompt =
+      RMTPurchasePrompt::QueryToPurchaseResources(1, Enums::RTYPE::TP, RMTPurchasePrompt::QueryType::NEED_RESOURCES,
+                                                  nullptr, "", {{Enums::RTYPE::GOLD, 9}}, [&] { isRejected = true; });
+  ASSERT_TRUE(prompt);
+  QorvSimClient::Get().ReloadPlayerData(false, true, false);
+  TestGameServer::Pass(8);
+  EXPECT_FALSE(prompt);
+  EXPECT_TRUE(isRejected);
 }
 
 TEST_F(HomeJourneyTest, AllowsTapsAfterErrorDuringLevelUp) {

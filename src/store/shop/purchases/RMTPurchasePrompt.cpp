@@ -3,6 +3,7 @@
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/ports/TownScreensPort.h"
+#include "client/town/TownClientManager.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
@@ -167,6 +168,12 @@ void RMTPurchasePrompt::ClickedOnCancelButton() {
   if (reject) reject();
 }
 
+// Closes the prompt after a reload: the balance may have changed, and the screen that opened the prompt may be closed.
+void RMTPurchasePrompt::OnCreated() {
+  if (TownClientManager* town = TownClientManager::Instance()) {
+    town->OnPlayerReloadedEvent.Add(this, &RMTPurchasePrompt::ClickedOnCancelButton);
+  }
+}
 void RMTPurchasePrompt::OnEnabled() {
   if (InputManager::HasInstance()) InputManager::Instance()->GiveFocus(this);
 }

@@ -65,6 +65,7 @@ class RMTPurchasePrompt final : public Component, public IQorvUIFocus {
   void ClickedOnOKButton();
   void ClickedOnCancelButton();
 
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 

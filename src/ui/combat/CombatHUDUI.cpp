@@ -204,9 +204,13 @@ void CombatHUDUI::CanAffordItSoStartCombat() {
   UIUtils::SetActive(m_closeAllBlockerGO, false);
 }
 
+// ConcedeCombat also uploads a duel that could not begin. The player loses trophies then.
 void CombatHUDUI::AttackRefused() {
   const Ref<CombatHUDUI> self(this);
-  QorvPlatformMessageBox::QorvOK(m_combatStartFailureTitle, m_combatStartFailureMessage, [self] {
+  const bool isDuel = m_locationInfo.Type == Location::LOCATIONTYPE::PVPTOWNS;
+  const Ref<LocalizationText> text =
+      isDuel ? New<LocalizationText>("Combat", "DuelRefused") : m_combatStartFailureMessage;
+  QorvPlatformMessageBox::QorvOK(m_combatStartFailureTitle, text, [self] {
     if (self) self->ConcedeCombat(false);
   });
 }

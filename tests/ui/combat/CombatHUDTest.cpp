@@ -234,6 +234,7 @@ TEST_F(CombatHUDTest, LeavesIfTheServerRefusesTheAttack) {
   TestServer::Answer(c_declare, R"({"IsValid":false})");
   test.Frames(20);
   EXPECT_EQ(test.Box().Text("Title"), "No attack");
+  EXPECT_EQ(test.Box().Text("Message"), "The referee could not start this duel: it counts as lost.");
   EXPECT_FALSE(combat.InCombat());
   test.Box().Press("Buttons/Go");
   test.Frames(1);

@@ -292,8 +292,8 @@ TEST_F(FriendsUITest, ReportsFailedChangesAfterScreenHasClosed) {
   std::string texts;
   for (const QorvPlatformMessageBox* box : boxes()) texts += TestScreen(box).Text("Message") + "\n";
   EXPECT_THAT(texts, testing::HasSubstr("This didn't work."));
-  EXPECT_THAT(texts, testing::HasSubstr("A is still your friend"));
-  EXPECT_THAT(texts, testing::HasSubstr("Your request didn't reach"));
+  EXPECT_THAT(texts, testing::HasSubstr("A may still be your friend"));
+  EXPECT_THAT(texts, testing::HasSubstr("may not have got your request"));
 }
 
 TEST_F(FriendsUITest, KeepsRowAfterRefusedFriendRequest) {

@@ -190,7 +190,7 @@ TEST_F(StoreJourneyTest, ChargesForSafeOnDelivery) {
   EXPECT_EQ(TapThroughReveals(), 0);
   EXPECT_EQ(Has("TP"), tp);
   EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"),
-            "The shop didn't answer. If Wooden safe was bought all the same, it arrives in a moment.");
+            "The shop didn't answer. If you have bought Wooden safe all the same, it arrives by itself.");
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
 
   Enqueue("gold_small");  // must not receive the goods of the failed purchase

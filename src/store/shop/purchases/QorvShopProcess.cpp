@@ -44,6 +44,8 @@ QorvShopProcess::ErrorMessage QorvShopProcess::GetErrorMessage(const Purchasing:
     if (isUnpaid && IsGameMoney(a_response.Item.Get())) return {texts.PurchaseCouldNotVerifyFunds(), args};
     if (isUnpaid || code == -1008) return withItem(texts.PurchaseCanceled());
     if (code == 4) return withItem(texts.PurchasePendingMustComplete());
+    // If the player has paid, the device's store will list the purchase later.
+    if (code == Purchasing::RESPONSE_CODE_TIMEOUT) return withItem(texts.PurchaseTokenError());
   }
   if (a_response.State == Validate && code == -1) return withItem(texts.PurchaseStoreOffline());
   if (a_response.State == ReceiptValidation && (code == 1103 || code == 1126)) {

@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
 #include "serialization/json/SerializerBridge.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "store/shop/goods/LootBundle.h"
@@ -30,6 +32,7 @@ class Letter final : public QorvShopProcess {
     finish = std::move(a_displayFinished);
   }
   bool TryCancel() override { return m_text[0] != 'L'; }
+  using QorvShopProcess::GetErrorMessage;
 
   static inline std::vector<std::string> started;
   static inline std::function<void()> finish;  // callback of the running process
@@ -103,6 +106,14 @@ TEST(DailyPurchaseProcess, CallsCallbackIfGoodsCannotBeShown) {
   queue->EnqueueProcess(New<HiddenPurchase>([&] { ++calls; }));
   EXPECT_EQ(calls, 1);
   EXPECT_FALSE(queue->IsQueueActive());
+}
+
+// If the player has paid, the goods arrive later.
+TEST(QorvShopProcess, DoesNotDenyPurchaseIfStoreDoesNotRespond) {
+  const Purchasing::Response late(nullptr, Purchasing::State::Store, Purchasing::RESPONSE_CODE_TIMEOUT, "Timeout");
+  const Ref<LocalizationText> text = New<Letter>('A')->GetErrorMessage(late, {}, false).text;
+  EXPECT_EQ(text, LocSettings::Current().PurchaseTokenError());
+  EXPECT_NE(text, LocSettings::Current().PurchaseGenericResult());
 }
 
 TEST(LootBundle, IsCompleteAfterLastResponse) {

@@ -2,9 +2,11 @@
 #include <gmock/gmock.h>
 
 #include "engine/animation/Animator.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
+#include "engine/screen/Visual.h"
 #include "engine/screen/text/MarkUp.h"
 #include "localisation/LocalizationText.h"
 #include "net/Reachability.h"
@@ -111,6 +113,16 @@ TEST_F(MailJourneyTest, ReceivesCrateWithFirstLetter) {
   TestGameServer::Pass(2);
   EXPECT_TRUE(Mailbox().Mail().empty());
   EXPECT_TRUE(server.Log("refused").empty());
+}
+
+TEST_F(MailJourneyTest, DoesNotCallMailboxEmptyIfServiceFails) {
+  server.Disturb({.call = "getMessagesV2", .what = Fault::Code, .times = 3});
+  Mailbox().Init();
+  const TestScreen inbox = OpenInbox();
+  EXPECT_EQ(inbox.Text("Nobody/Text"), "The post doesn't come through at the moment. Try again in a while.");
+  EXPECT_FALSE(inbox.Find("Mails/Nothing")->Get<Visual>()->Enabled());  // "No letters"
+  TestGameServer::Pass(40);
+  EXPECT_EQ(inbox.Text("Mails/Name"), "Thimble");
 }
 
 TEST_F(MailJourneyTest, RemovesMailOfPlayerOnlyIfBlockSucceeds) {

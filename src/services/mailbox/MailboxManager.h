@@ -54,6 +54,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   void PauseMailCheck();
   void ResumeMailCheck() { DownloadMail(); }
 
+  bool IsReachable() const { return CheckNewMailOnly; }  // the latest download has succeeded
   bool HasMail() const { return !m_mail.empty(); }
   bool Holds(const std::string& a_key) const;
   bool HasUnreadMail() const;

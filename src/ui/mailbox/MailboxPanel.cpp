@@ -4,6 +4,7 @@
 
 #include "analytics/events/QorvAnalytics.h"
 #include "engine/screen/Effects.h"
+#include "engine/screen/Visual.h"
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -47,7 +48,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(MailboxPanel) {
-  QORV_FIELDS(m_baseCanvasGroup, m_list, m_noUnreadMessagesPrompt, m_pickPrompt, m_GuildTabGO, m_friendsNotif,
+  QORV_FIELDS(m_baseCanvasGroup, m_list, m_noRows, m_noUnreadMessagesPrompt, m_pickPrompt, m_GuildTabGO, m_friendsNotif,
               m_messageDetails, m_expiredMessageText, m_externalMessageRewardInviterTitle,
               m_externalMessageRewardInviterBody, m_externalMessageRewardReceiverTitle,
               m_externalMessageRewardReceiverBody, m_cfLootBenefitSubject, m_expiredDisplaySeconds, m_refreshTime);
@@ -181,8 +182,18 @@ static bool HasUnknownSenders(const std::vector<Ref<MailFactory::MessageData>>& 
          });
 }
 
+// An empty list may only mean that the mail could not be loaded.
+void MailboxPanel::ShowWhyEmpty() {
+  const bool isReachable = TheMailbox() && TheMailbox()->IsReachable();
+  if (m_noRows) m_noRows->SetEnabled(isReachable);
+  if (!m_noUnreadMessagesPrompt) return;
+  const char* why = isReachable ? "Nobody" : "NetworkUnavailable";
+  UIUtils::SetText(m_noUnreadMessagesPrompt->Get<Visual>(), New<LocalizationText>("Mail", why));
+}
+
 void MailboxPanel::ShowRows() {
   m_hasUnknownSenders = HasUnknownSenders(m_mailboxMessages);
+  ShowWhyEmpty();
   UIUtils::SetActive(m_noUnreadMessagesPrompt, m_mailboxMessages.empty());
   UIUtils::SetActive(m_pickPrompt, !m_mailboxMessages.empty());
   if (!m_list) return;
@@ -263,6 +274,7 @@ void MailboxPanel::FollowMailbox() {
 // New messages are listed before their sender is known, so refresh their rows later.
 void MailboxPanel::OnMailRetrieved() {
   FollowMailbox();
+  ShowWhyEmpty();
   if (!m_hasUnknownSenders) return;
   m_hasUnknownSenders = HasUnknownSenders(m_mailboxMessages);
   if (m_list) m_list->Refresh();

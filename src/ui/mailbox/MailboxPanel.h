@@ -23,6 +23,7 @@ class MailboxMessageView;
 class OpenMeteorUI;
 class ResourceShowerSettings;
 class RowList;
+class Visual;
 
 class MailboxPanel final : public QorvBaseUI {
   QORV_TYPE(MailboxPanel, QorvBaseUI)
@@ -70,6 +71,7 @@ class MailboxPanel final : public QorvBaseUI {
   // --- List ---
   void SetupPanel();
   void OnRowCreated(SceneObject* a_row);
+  void ShowWhyEmpty();
   void ShowRows();
   void FinishCollecting(const std::string& a_key);  // call when the rewards were displayed or will not arrive
   void HideMessageAndDestroy(const std::string& a_key);
@@ -99,6 +101,7 @@ class MailboxPanel final : public QorvBaseUI {
   // Set by the .tree file.
   Ref<FadeGroup> m_baseCanvasGroup;
   Ref<RowList> m_list;
+  Ref<Visual> m_noRows;  // shown in place of the rows if there are none
   Ref<SceneObject> m_noUnreadMessagesPrompt;
   Ref<SceneObject> m_pickPrompt;  // visible if there are messages
   Ref<SceneObject> m_GuildTabGO;

@@ -134,6 +134,10 @@ bool QorvFriendManager::CanAddMoreFriends() {
   return Player() && Player()->CurrentFriendCount() < Player()->MaximumFriendCount();
 }
 
+bool QorvFriendManager::IsFriendListFull() {
+  return Player() && Player()->MaximumFriendCount() > 0 && !CanAddMoreFriends();
+}
+
 void QorvFriendManager::SendFriendRequest(IAuthUser* a_user, RequestCallback a_onRequestComplete) {
   LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
   if (!player || !a_user) return;

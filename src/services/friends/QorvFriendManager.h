@@ -43,6 +43,7 @@ class QorvFriendManager final : public MonoSingleton<QorvFriendManager>, public 
 
   // --- Friends ---
   static bool CanAddMoreFriends();
+  static bool IsFriendListFull();  // false until the friend service has reported the maximum
   // If a_user has sent a friend request, accepts it. The callback is not called if the friend list is full; see
   // CanAddMoreFriends.
   void SendFriendRequest(IAuthUser* a_user, RequestCallback a_onRequestComplete);

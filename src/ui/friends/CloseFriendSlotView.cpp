@@ -214,7 +214,8 @@ void CloseFriendSlotView::TriggerIntroAnimation() {
 
 void CloseFriendSlotView::OnInviteButtonClicked() {
   if (!QorvFriendManager::CanAddMoreFriends()) {
-    QorvPlatformMessageBox::QorvOK(m_friendsListFullLT);
+    QorvPlatformMessageBox::QorvOK(
+        QorvFriendManager::IsFriendListFull() ? m_friendsListFullLT : New<LocalizationText>("Friends", "UnBlockError"));
   } else if (m_parent) {
     m_parent->OnInviteButtonClicked(slotIndex);
   }

@@ -477,8 +477,10 @@ void FriendsUI::AddFriend(FriendEntry* a_entry) {
   if (!a_entry || !a_entry->FriendData() || m_isRequestiongFriend) return;
   const Ref<QorvFriendData> friendData = a_entry->FriendData();
   if (!QorvFriendManager::CanAddMoreFriends()) {  // SendFriendRequest would not call back
-    QorvPlatformMessageBox::QorvOK(FriendRequestError(PlayerHandleResult::MaxFriendSlotsReached), nullptr,
-                                   Arguments(friendData->HandleName()));
+    const bool isFull = QorvFriendManager::IsFriendListFull();
+    QorvPlatformMessageBox::QorvOK(
+        isFull ? FriendRequestError(PlayerHandleResult::MaxFriendSlotsReached) : m_requestErrorMessage, nullptr,
+        Arguments(friendData->HandleName()));
     return;
   }
   SetBusy(true);

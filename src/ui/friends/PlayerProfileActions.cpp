@@ -57,7 +57,9 @@ void PlayerProfileDetailsUI::OnAddFriendClicked() {
 }
 void PlayerProfileDetailsUI::OnDisabledAddFriendClicked() {
   if (!m_AddFriendButton) return;
-  const char* why = QorvFriendManager::CanAddMoreFriends() ? "AlreadySentRequest" : "FriendsListFull";
+  const char* why = QorvFriendManager::CanAddMoreFriends()  ? "AlreadySentRequest"
+                    : QorvFriendManager::IsFriendListFull() ? "FriendsListFull"
+                                                            : "UnBlockError";
   HUDFloatyTxt::EmitFloatyTextFromObject(TextOf("Friends", why), &m_AddFriendButton->Owner(), {}, 2,
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }

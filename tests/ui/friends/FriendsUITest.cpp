@@ -320,6 +320,21 @@ TEST_F(FriendsUITest, KeepsRowAfterRefusedFriendRequest) {
   EXPECT_EQ(box.Text("Message"), "You have as many friends as there is room for.");
 }
 
+TEST_F(FriendsUITest, DoesNotCallListFullBeforeItIsLoaded) {
+  server.Reply("getRelationships", R"({"status":1})");
+  server.Reply("getAvatarInfo", R"({"status":0,"result":)" + Records("S") + "}");
+  SignIn();
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(3);
+  friends.Type("Search/Field", "<b>S");
+  friends.Press("Search/Go");
+  TestGameServer::Pass(2);
+  TestScreen(friends.Find("Content/Found")->GetInChildren<FriendEntry>()).Press("Add");
+  TestGameServer::Pass(2);
+  const TestScreen box(game->Canvas().Owner().GetInChildren<MessageBox>());
+  EXPECT_EQ(box.Text("Message"), "This didn't work. Try again in a while.");
+}
+
 TEST_F(FriendsUITest, OffersNoSecondRequestToFoundPlayer) {
   server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"friends":{}})");
   server.Reply("getAvatarInfo", R"({"status":0,"result":)" + Records("S") + "}");

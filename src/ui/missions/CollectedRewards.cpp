@@ -50,13 +50,13 @@ void CollectedRewards::Fly(const ResourceReward& a_reward, const Source& a_sourc
 bool CollectedRewards::Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTemplate>& a_crate,
                             const Source& a_source, int32_t a_forcedPvPBand, std::function<void()> a_onClosed) {
   const size_t count = a_rewards ? a_rewards->Rewards.size() : 0;
-  if (count > 1) {
+  const auto* resource = count == 1 ? dynamic_cast<const ResourceReward*>(a_rewards->Rewards.front().Get()) : nullptr;
+  if (count > 1 || (count == 1 && a_crate && !resource)) {
     SafeOpenUI::OpenSafeOpen(a_rewards, a_crate, std::move(a_onClosed), KindOf(a_crate), a_forcedPvPBand);
     const GameInstance* game = Current::Game();
     if (game && game->PlayerTown) game->PlayerTown->RefreshTownNotifications();
     return true;
   }
-  const auto* resource = count == 1 ? dynamic_cast<const ResourceReward*>(a_rewards->Rewards.front().Get()) : nullptr;
   if (resource) Fly(*resource, a_source);
   return false;
 }

@@ -1,4 +1,4 @@
-// Requests and shows the rewards of missions. Several rewards are shown in SafeOpenUI; a single resource flies to its
+// Requests and shows the rewards of missions. SafeOpenUI shows the contents of crates; a single resource flies to its
 // resource bar.
 #pragma once
 

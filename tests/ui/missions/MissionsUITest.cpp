@@ -364,6 +364,15 @@ TEST_F(MissionsUITest, KeepsCrateOpenWhileOtherAchievementWaits) {
   EXPECT_EQ(T::Sent<CollectSubMissionAction>().size(), 2u);
 }
 
+TEST_F(MissionsUITest, ShowsCrateWithTokensOfOneFighter) {
+  T::Set(game, T::Group(13, "", {T::Mission(133, T::c_done)}), T::Group(1, "", {}));
+  const TestScreen missions = OpenMissions(false);
+  missions.Press("Right/Collect");
+  T::AnswerMission(0, T::Rewards({New<CitizenTokenReward>(1, 5)}));
+  TestClock::Frames(5);
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
+}
+
 TEST_F(MissionsUITest, ShowsNextAchievementOfChain) {
   T::Set(game, T::Group(13, "", {T::Mission(131, T::c_done), T::Mission(132, "")}), T::Group(1, "", {}));
   const TestScreen missions = OpenMissions(false);

@@ -81,6 +81,7 @@ void RewardSummaryEntry::RefreshView() {
   } else if (As<BoosterReward>(m_lootTableReward.Get())) {
     UIUtils::SetActive(m_unitGO, true);
     if (m_unitView) m_unitView->SetRarityBGActive(false);
+    UIUtils::SetActive(m_rewardQuantity, false);
   }
 }
 

@@ -150,6 +150,7 @@ void SafeOpenRewardsPanel::ResetPart2() {
     UIUtils::SetActive(label, false);
   }
   UIUtils::SetActive(m_resourceRewardImage, false);
+  UIUtils::SetActive(m_rewardQuantity, true);
   if (m_descriptionText) m_descriptionText->SetText("");
   UIUtils::SetActive(m_descriptionText, true);
   UIUtils::SetActive(m_resourceGO, false);
@@ -178,7 +179,6 @@ void SafeOpenRewardsPanel::ResetToOriginalState() {
   UIUtils::SetActive(m_panelGO, true);
   UIUtils::SetActive(m_unitViewAnchor, true);
   UIUtils::SetActive(m_portraitImg, true);
-  UIUtils::SetActive(m_rewardQuantity, true);
   ClearData();
   if (m_rewardLabelAttach) {
     m_rewardLabelAttach->SetOpacity(1);
@@ -450,6 +450,7 @@ static int32_t PictureOf(const DMBoosterTemplate& a_booster) {
 void SafeOpenRewardsPanel::ShowBooster() {
   UIUtils::SetActive(m_unitViewAnchor, true);
   UIUtils::SetActive(m_commonBG, false);
+  UIUtils::SetActive(m_rewardQuantity, false);
   const DMBoosterTemplate* booster = DMBoosterManager::Find(As<BoosterReward>(m_data.Get())->BoosterID());
   if (!booster) return;
   UIUtils::SetText(m_DMTitle, booster->m_title);

@@ -14,6 +14,7 @@
 #include "simulation/economy/rewards/LootTableTemplate.h"
 #include "simulation/economy/rewards/RewardResults.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameInstance.h"
@@ -59,6 +60,7 @@ static Ref<LootTableRewards> RollOne(PlayerGame& a_game, const SafeTemplate& a_s
     LootTableTemplate* table = LootManager::Get().FindLoot(entry->m_lootTableID);
     if (!table) continue;
     GameEventParticipant event(a_game.Game());
+    if (entry->m_requirements && !entry->m_requirements->TestRequirement(event)) continue;
     event.AddData(roll);
     if (entry->m_overrideAmount > 0) event.AddData(New<OverrideLootAmountEventData>(entry->m_overrideAmount));
     table->CanGiveCrystal() ? RollCrystals(event, *table, *roll) : static_cast<void>(table->Roll(event));

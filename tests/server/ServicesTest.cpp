@@ -1,5 +1,7 @@
 // The calls of the local server, without a client.
+#include <filesystem>
 #include <map>
+#include <regex>
 #include <set>
 
 #include "driver/game/GameStart.h"
@@ -9,6 +11,7 @@
 #include "foundation/math/FixedValue.h"
 #include "foundation/time/DateTime.h"
 #include "foundation/types/Enums.h"
+#include "simulation/economy/safes/CrateStorageLocation.h"
 #include "tests/server/TestServices.h"
 
 namespace qorv {
@@ -155,6 +158,48 @@ TEST_F(ServicesTest, StoresAppearanceOfBuilding) {
                                 {"m_buildingID", building()["BID"]},
                                 {"m_newAppearanceID", c_otherLook}}));
   EXPECT_EQ(building()["AID"].AsInt(), c_otherLook);
+}
+
+// Uses content whose safes contain tokens only from town level 99 on.
+struct ChangedSafesTest : TestServices {
+  ChangedSafesTest() : TestServices({.players = {"Trained"}, .content = Content()}) {}
+
+  static std::string Content() {
+    const std::string folder = GameStart::ContentWith({});
+    std::filesystem::remove(folder + "/resources");  // a link
+    std::filesystem::create_directories(folder + "/resources/Manifests");
+    for (const std::string part : {"/resources", "/resources/Manifests"}) {
+      for (const std::filesystem::directory_entry& entry : std::filesystem::directory_iterator("content" + part)) {
+        const std::filesystem::path link = std::filesystem::path(folder + part) / entry.path().filename();
+        if (!exists(link)) create_symlink(absolute(entry.path()), link);
+      }
+    }
+    Change(folder, "Safe", R"(\{"m_lootTableID": (5\d)\})",
+           R"({"m_lootTableID": $1, "m_requirements": {"m_requirements": [
+               {"type": "ReqPlayerLevel", "PlayerLevel": 99}]}})");
+    return folder;
+  }
+  static void Change(const std::string& a_folder, const std::string& a_manifest, const std::string& a_from,
+                     const std::string& a_to) {
+    const std::string file = a_folder + "/resources/Manifests/" + a_manifest + "ManifestContainer.data";
+    Files::Replace(file, std::regex_replace(Files::Read(file), std::regex(a_from), a_to));
+  }
+  // Returns the contents of a new silver safe.
+  std::string Open(const Account& a_player) const {
+    const Json open = Json::Object({{"$type", "QorvSim.Common.SafeLootRoll, QVClient"},
+                                    {"m_templateID", 12},
+                                    {"m_amountsID", 112},
+                                    {"m_isSafe", true},
+                                    {"m_location", static_cast<int32_t>(CrateStorageLocation::None)}});
+    const Json batch = Json::Object({{"m_batchNumber", 0}, {"m_actions", Json::Array({open})}});
+    return Game("ServerActionProcess/ProcessBatch", a_player.ByContact() + Field("Batch", batch)).ToText();
+  }
+};
+
+TEST_F(ChangedSafesTest, ChecksRequirementsOfLoot) {
+  const std::string contents = Open(SignIn("one"));
+  EXPECT_NE(contents.find("ResourceReward"), std::string::npos) << contents;
+  EXPECT_EQ(contents.find("TokenReward"), std::string::npos) << contents;
 }
 
 // Most members are missing in the records of simulated players.

@@ -424,6 +424,99 @@ TEST(AuthoredContentTest, SettingsContainIdsOfAllScreensAndIcons) {
   EXPECT_GT(count, 50);
 }
 
+// Calls a_check with each member of all objects in the JSON.
+static void CheckMembers(const Json& a_json, const std::function<void(const JsonMember&)>& a_check) {
+  for (const Json& item : a_json.IsArray() ? a_json.Items() : std::span<const Json>()) CheckMembers(item, a_check);
+  for (const JsonMember& member : a_json.IsObject() ? a_json.Members() : std::span<const JsonMember>()) {
+    a_check(member);
+    CheckMembers(member.value, a_check);
+  }
+}
+
+// The classes allow more kinds of missions and rewards than the game supports.
+TEST(AuthoredContentTest, MissionsAndRewardsHaveNoKindsWithoutEffect) {
+  const std::string neverCounted =
+      " ReqGainedNewCitizen ReqGainedNewTower ReqMissionAcceptCloseFriendInvite ReqMissionAcceptFriendInvite "
+      "ReqMissionCollectCloseFriendReward ReqMissionGoldTransactionType ReqMissionSendCloseFriendInvite "
+      "ReqMissionSendFriendInvite ReqMissionTPTransactionType ReqPurchasedItems ReqUpgradeCrystal "
+      "ReqUseRandomFactionUnit ResIncrementProgressByBuildingsDestroyed ResIncrementProgressByCrystalLevelChange "
+      "ResIncrementProgressByPvPRankChange ";
+  // The client reports a complete mission to the server, but not its progress.
+  const std::string countedByClient =
+      " ReqAcquireMeteorsFromFactionRegion ReqBuyToken ReqCardRequested ReqCleanseUnit ReqCombatActivity "
+      "ReqConnectToFacebook ReqEventFactionTowersDestroyed ReqJoinGuild ReqMissionTutorialComplete "
+      "ReqMissionUnitAcquired ReqPlayerHasDonatedMaxTokens ReqRequestFactionTokens ReqRequestFactionTowerTokens "
+      "ReqRequestFactionUnitTokens ReqRequestTokens ReqTestDefenses ReqTowersUsedForDefenseReward "
+      "ReqUpgradeCrystalLevel ReqUseFactionUnitsInEventMap ReqUseFactionUnitsInMeteorMap ReqUseFactionUnitsInPVP "
+      "ReqUseUnitInMeteorMap ReqUseUnitInPVP ReqWatchReplay ReqWonDefense ResAcquireMeteorsFactionRegion "
+      "ResDestroyFactionTowers ResIncrementProgressByBuildingAppearanceSwaps ResTowersUsedForDefenseReward "
+      "ResUseFactionUnitsEventMap ResUseFactionUnitsMeteorMap ResUseFactionUnitsPVP ResUseRandomFactionUnit ";
+  const std::string countedInMissions =
+      " ReqCrystalGained ReqCrystalSold ReqMissionMeteorsCollected ReqRarityEquip ReqUpgradeCitizen "
+      "ReqUpgradeCitizenLevel ReqUpgradeDefenseTower ReqUpgradeTower ResIncrementProgressByCitizenLevelChange "
+      "ResIncrementProgressByDefenseFrags ResIncrementProgressByDefenseTowerLevelChange "
+      "ResIncrementProgressByEnergySpent ResIncrementProgressByMeteorsCollected ResMatchProgressToLibraryCount ";
+  const std::string lost =
+      " ResAddActiveEventCurrency ResAddCrate ResAddCreature ResAddExperience ResAddRandomDefenseRewardTokens "
+      "ResAddRandomRewardTokens ResAddSafe ";
+  struct Unsupported {
+    const char* manifest;
+    const char* member;
+    std::string values;
+    const char* reason;
+  };
+  const Unsupported all[] = {
+      {"LootManifestContainer", "type", lost, "Safes give nothing for it, or show an empty card."},
+      {"MissionManifestContainer", "m_rewardType", " Food ", "No screen shows food."},
+      {"MissionManifestContainer", "type", neverCounted, "The mission cannot be completed."},
+      {"QorvEventManifestContainer", "m_controllerType", " MISSIONEVENT ", "The event never begins."},
+      {"QorvEventManifestContainer", "m_type", " POICompleted PvpBand ", "The market demands a town level instead."},
+      {"QuestManifestContainer", "RewardType", " CRATE GOLD TP XP ", "Players only get a SAFE."},
+      {"RewardCycleManifestContainer", "IDType", " LOOT ", "Players only get a SAFE."},
+      {"RewardProgressBarManifestContainer", "type", neverCounted + countedByClient + countedInMissions,
+       "Live events do not count it."},
+  };
+  const auto read = [](const std::string& a_manifest) {
+    return Json::Parse(Files::Read("content/resources/Manifests/" + a_manifest + ".data"));
+  };
+  const auto isIn = [](const std::string& a_values, const JsonMember& a_member) {
+    return a_values.find(' ' + a_member.value.AsText().value_or("") + ' ') != std::string::npos;
+  };
+  for (const Unsupported& kind : all) {
+    CheckMembers(read(kind.manifest), [&](const JsonMember& a_member) {
+      EXPECT_FALSE(a_member.name == kind.member && isIn(kind.values, a_member))
+          << kind.manifest << ": " << a_member.value.ToText() << " is not supported. " << kind.reason;
+    });
+  }
+  const Json missions = read("MissionManifestContainer");
+  for (const Json& mission : missions["MissionTemplates"].Items()) {
+    CheckMembers(mission["m_results"], [&](const JsonMember& a_member) {
+      const bool isLost = a_member.name == "type" && isIn(countedByClient, a_member) && mission["m_goal"].AsInt() != 1;
+      EXPECT_FALSE(isLost) << "Mission " << mission["m_templateID"].ToText() << ": " << a_member.value.ToText()
+                           << " requires the goal 1. Higher progress would be lost at the next start.";
+    });
+  }
+}
+
+// New players get the achievements in New.json, existing ones at their next start.
+TEST(AuthoredContentTest, PlayersGetAllAchievements) {
+  const auto read = [](const std::string& a_path) { return Json::Parse(Files::Read("content/" + a_path)); };
+  std::map<int32_t, std::string> given;
+  const Json player = read("players/New.json");
+  for (const Json& group : player["Obj"]["Challenges"]["m_playerMissionData"]["m_missionGroups"].Items()) {
+    Json missions = Json::Array();
+    for (const Json& mission : group["SUB"].Items()) missions.Add(mission["TID"]);
+    given[group["TID"].AsInt().value_or(0)] = missions.ToText();
+  }
+  const Json manifest = read("resources/Manifests/MissionManifestContainer.data");
+  for (const Json& group : manifest["MissionGroupTemplates"].Items()) {
+    if (group["m_tag"].AsText() == "Daily") continue;
+    const int32_t id = group["m_templateID"].AsInt().value_or(0);
+    EXPECT_EQ(given[id], group["m_missionIDs"].ToText()) << "players/New.json: m_missionGroups, " << id;
+    EXPECT_EQ(group["m_rewardType"].AsText(), "None") << id << ": only its missions can be collected.";
+  }
+}
+
 // Live events and the local server's plan and catalog for them are in separate files, which must match.
 TEST(AuthoredContentTest, LocalServerContainsAllLiveEvents) {
   const auto read = [](const std::string& a_path) { return Json::Parse(Files::Read("content/" + a_path)); };

@@ -30,6 +30,13 @@ TEST(ItemFactory, ContainsCreatorsForAllProducts) {
         EXPECT_TRUE(products.insert(name).second) << item["sku"].ToText() << " has it twice: " << name;
         EXPECT_FALSE(a_areOffers && factory.GetCreator<QorvTokenCreator>(name))
             << item["sku"].ToText() << " must contain a safe with these tokens, because offers do not show " << name;
+        const bool isBooster = factory.GetCreator<EventBoosterCreator>(name);
+        EXPECT_FALSE(a_areOffers && isBooster)
+            << item["sku"].ToText() << " must not contain boosters for events, because offers do not show " << name;
+        const auto* goods = factory.GetCreator<QorvStoreCreator>(name);
+        EXPECT_FALSE(a_areOffers && goods && !isBooster && goods->OpenImmediate())
+            << item["sku"].ToText() << " needs a product with \"m_openImmediate\": false, because offers do not show "
+            << "what is in " << name;
       }
     }
   };

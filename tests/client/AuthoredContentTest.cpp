@@ -533,6 +533,14 @@ TEST(AuthoredContentTest, LocalServerContainsAllLiveEvents) {
       for (const std::string& name : texts(map["m_entries"], "m_data")) EXPECT_TRUE(planned.contains(name)) << name;
     }
   }
+  for (const Json& event : events["m_eventTemplates"].Items()) {
+    const auto parts = event["m_components"].Items();
+    for (size_t i = 1; i < parts.size(); ++i) {
+      const std::string type = parts[i]["m_componentType"].AsText().value_or("");
+      EXPECT_TRUE(type != "Map" && type != "Leaderboard")
+          << event["DebugName"].ToText() << ": the screen only shows a " << type << " that is the first component.";
+    }
+  }
   const auto people = texts(read("server/Neighbours.json")["people"], "name");
   for (const std::string& name : texts(plan["raiders"], "")) EXPECT_TRUE(people.contains(name)) << name;
 

@@ -328,8 +328,7 @@ Ref<LootTableRewards> RewardPoint(PlayerGame& a_game, const MapPOITemplate& a_po
       const int32_t reserved = stored->AmountsTemplate()->m_unlockTime < 1 ? 1 : 0;
       if (safe->IsMeteorSafe() || room <= reserved) {
         rewards->Rewards.push_back(Loot::Open(a_game, id));
-        TellMissions({New<MissionLootData>(MissionLootData::LootType::CRATE, 1, CrateStorageLocation::None)},
-                     ToldTo::LiveEvents);
+        CrateData::TellOpened(safe, MissionLootData::LootType::CRATE, CrateStorageLocation::None, ToldTo::Both);
       } else {
         rewards->Rewards.push_back(New<SafeReward>(id));
         --room;

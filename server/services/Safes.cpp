@@ -4,7 +4,6 @@
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
-#include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootManager.h"
@@ -45,9 +44,8 @@ void UnlockSafeEarly(const ActionCall& a_call, PlayerGame& a_game) {
 void SendMissionEvents(const SafeTemplate& a_safe, const ActionCall& a_call) {
   const bool isSafe = a_call.Bool("m_isSafe");
   if (isSafe && !a_safe.IsPvPSafe()) return;
-  TellMissions({New<MissionLootData>(isSafe ? MissionLootData::LootType::SAFE : MissionLootData::LootType::CRATE, 1,
-                                     CrateStorageLocation(a_call.Int("m_location")))},
-               ToldTo::LiveEvents);
+  CrateData::TellOpened(&a_safe, isSafe ? MissionLootData::LootType::SAFE : MissionLootData::LootType::CRATE,
+                        CrateStorageLocation(a_call.Int("m_location")), ToldTo::Both);
 }
 
 Json RollLoot(const ActionCall& a_call) {

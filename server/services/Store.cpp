@@ -9,7 +9,6 @@
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
-#include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
@@ -78,13 +77,6 @@ int32_t BandOf(ServerCall& a_call, const Json& a_order) {
   return ofProduct > 0 ? ofProduct : a_call.Caller().Band();
 }
 
-// Sends the same events as the client.
-void SendMissionEvents(const SafeTemplate& a_safe) {
-  TellMissions({New<MissionLootData>(MissionLootData::LootType::SAFE, 1, CrateStorageLocation::None),
-                New<MissionRarityData>(a_safe.Rarity), New<MissionSafeTypeData>(a_safe.OpenSafePrefabType)},
-               ToldTo::LiveEvents);
-}
-
 Json OpenSafe(ServerCall& a_call, const Json& a_order) {
   const SafeTemplate& safe = SafeOf(a_order);
   PlayerGame game(a_call.server, a_call.Caller());
@@ -92,7 +84,7 @@ Json OpenSafe(ServerCall& a_call, const Json& a_order) {
   const Ref<LootTableRewards> rewards = Loot::Roll(game, safe, *crate.AmountsTemplate(), Number(a_order, "Quantity"));
   const Json response = Json::Object({{"LootRewards", PlayerGame::ToRecord(rewards)}});
   Loot::Grant(game, *rewards);
-  SendMissionEvents(safe);
+  CrateData::TellOpened(&safe, MissionLootData::LootType::SAFE, CrateStorageLocation::None, ToldTo::LiveEvents);
   game.Store();
   return response;
 }

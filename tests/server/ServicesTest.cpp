@@ -160,23 +160,22 @@ TEST_F(ServicesTest, StoresAppearanceOfBuilding) {
   EXPECT_EQ(building()["AID"].AsInt(), c_otherLook);
 }
 
-// Uses content whose safes contain tokens only from town level 99 on.
+// Uses content whose safes contain tokens only from town level 99 on. The missions that count donations count opened
+// safes instead.
 struct ChangedSafesTest : TestServices {
   ChangedSafesTest() : TestServices({.players = {"Trained"}, .content = Content()}) {}
 
   static std::string Content() {
     const std::string folder = GameStart::ContentWith({});
     std::filesystem::remove(folder + "/resources");  // a link
-    std::filesystem::create_directories(folder + "/resources/Manifests");
-    for (const std::string part : {"/resources", "/resources/Manifests"}) {
-      for (const std::filesystem::directory_entry& entry : std::filesystem::directory_iterator("content" + part)) {
-        const std::filesystem::path link = std::filesystem::path(folder + part) / entry.path().filename();
-        if (!exists(link)) create_symlink(absolute(entry.path()), link);
-      }
-    }
+    std::filesystem::copy("content/resources", folder + "/resources", std::filesystem::copy_options::recursive);
     Change(folder, "Safe", R"(\{"m_lootTableID": (5\d)\})",
            R"({"m_lootTableID": $1, "m_requirements": {"m_requirements": [
                {"type": "ReqPlayerLevel", "PlayerLevel": 99}]}})");
+    Change(folder, "Mission",
+           R"("ResIncrementMissionProgress", "m_progress": 1,\s*"m_ResultRequirements": )"
+           R"(\{"m_requirements": \[\{"type": "ReqDonatedCard"\}\]\})",
+           R"("ResIncrementProgressByLootGain", "m_lootType": "SAFE")");
     return folder;
   }
   static void Change(const std::string& a_folder, const std::string& a_manifest, const std::string& a_from,
@@ -185,14 +184,13 @@ struct ChangedSafesTest : TestServices {
     Files::Replace(file, std::regex_replace(Files::Read(file), std::regex(a_from), a_to));
   }
   // Returns the contents of a new silver safe.
-  std::string Open(const Account& a_player) const {
-    const Json open = Json::Object({{"$type", "QorvSim.Common.SafeLootRoll, QVClient"},
-                                    {"m_templateID", 12},
-                                    {"m_amountsID", 112},
-                                    {"m_isSafe", true},
-                                    {"m_location", static_cast<int32_t>(CrateStorageLocation::None)}});
-    const Json batch = Json::Object({{"m_batchNumber", 0}, {"m_actions", Json::Array({open})}});
-    return Game("ServerActionProcess/ProcessBatch", a_player.ByContact() + Field("Batch", batch)).ToText();
+  std::string Open(const Account& a_player) {
+    return SendAction(a_player, Json::Object({{"$type", "QorvSim.Common.SafeLootRoll, QVClient"},
+                                              {"m_templateID", 12},
+                                              {"m_amountsID", 112},
+                                              {"m_isSafe", true},
+                                              {"m_location", static_cast<int32_t>(CrateStorageLocation::None)}}))
+        .ToText();
   }
 };
 
@@ -200,6 +198,14 @@ TEST_F(ChangedSafesTest, ChecksRequirementsOfLoot) {
   const std::string contents = Open(SignIn("one"));
   EXPECT_NE(contents.find("ResourceReward"), std::string::npos) << contents;
   EXPECT_EQ(contents.find("TokenReward"), std::string::npos) << contents;
+}
+
+TEST_F(ChangedSafesTest, CountsOpenedSafesForMissions) {
+  constexpr size_t c_donations = 5;
+  const Account one = SignIn("one");
+  Open(one);
+  const Json group = server.Record(one.handle)["Challenges"]["m_playerMissionData"]["m_missionGroups"][c_donations];
+  EXPECT_EQ(group["SUB"][0]["PRG"].AsInt(), 1) << group.ToText();
 }
 
 // Most members are missing in the records of simulated players.

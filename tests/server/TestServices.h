@@ -38,11 +38,11 @@ struct TestServices : testing::Test {
     EXPECT_EQ(reply["status"].AsInt(), 1) << a_call;
     return reply["result"].AsText().value_or("");
   }
-  // Sends an action of the player as the next batch. The server must accept it.
-  void SendAction(const Account& a_player, const Json& a_action) {
+  // Sends an action of the player as the next batch, and returns its result. The server must accept it.
+  Json SendAction(const Account& a_player, const Json& a_action) {
     const Json batch =
         Json::Object({{"m_batchNumber", m_batches[a_player.cid]++}, {"m_actions", Json::Array({a_action})}});
-    Game("ServerActionProcess/ProcessBatch", a_player.ByContact() + Field("Batch", batch));
+    return Game("ServerActionProcess/ProcessBatch", a_player.ByContact() + Field("Batch", batch));
   }
 
   Account SignIn(const std::string& a_device) const {

@@ -131,13 +131,16 @@ void CrateData::ProcessLootRewards(LootTableRewards& a_lootRewards, StorageLocat
   for (const Ref<LootTableReward>& reward : a_lootRewards.Rewards) reward->Grant(*grant);
 
   const bool isReported = LootType() != MissionLootData::LootType::SAFE || (Template && Template->IsPvPSafe());
-  if (a_lootRewards.Count() > 0 && isReported) {
-    TellMissions({New<MissionLootData>(LootType(), 1, a_location), TownOfPlayer(),
-                  Template ? New<MissionRarityData>(Template->Rarity) : nullptr,
-                  Template ? New<MissionSafeTypeData>(Template->OpenSafePrefabType) : nullptr},
-                 ToldTo::Both);
-  }
+  if (a_lootRewards.Count() > 0 && isReported) TellOpened(Template.Get(), LootType(), a_location, ToldTo::Both);
   AnalyticsPort::Get().CheckForDMOffers();
+}
+
+void CrateData::TellOpened(const SafeTemplate* a_safe, MissionLootData::LootType a_type, StorageLocation a_location,
+                           ToldTo a_whom) {
+  TellMissions({New<MissionLootData>(a_type, 1, a_location), TownOfPlayer(),
+                a_safe ? New<MissionRarityData>(a_safe->Rarity) : nullptr,
+                a_safe ? New<MissionSafeTypeData>(a_safe->OpenSafePrefabType) : nullptr},
+               a_whom);
 }
 
 // --- SafeData ---

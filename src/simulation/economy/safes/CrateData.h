@@ -20,6 +20,7 @@ class LootAmountsTemplate;
 class QSJsonReader;
 class SafeTemplate;
 class SyncedTimer;
+enum class ToldTo;
 
 class CrateData : public Object {
   QORV_TYPE(CrateData, Object)
@@ -43,6 +44,9 @@ class CrateData : public Object {
   void GetRewards(StorageLocation a_location, int32_t a_slotNum, RewardHandler a_event, bool a_csrReport = false);
   void OnGetRewardResponse(LootTableRewards* a_rewards, StorageLocation a_location);
   void ProcessLootRewards(LootTableRewards& a_lootRewards, StorageLocation a_location);
+  // Notifies the player's missions of an opened safe or crate. a_safe may be null.
+  static void TellOpened(const SafeTemplate* a_safe, MissionLootData::LootType a_type, StorageLocation a_location,
+                         ToldTo a_whom);
 
   int32_t TemplateID = 0;
   int32_t AmountID = 1;

@@ -1,10 +1,9 @@
 #include "store/shop/goods/GrantToPlayer.h"
 
-#include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
-#include "simulation/economy/safes/CrateStorageLocation.h"
+#include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/town/buildings/BuildingManager.h"
@@ -35,9 +34,7 @@ Ref<LootTableRewards> GrantToPlayer::CreateTokenRewards(const std::string& a_res
 void GrantToPlayer::TellEventsOfSafe(int32_t a_safeID) {
   const SafeTemplate* safe = SafeManager::Find(a_safeID);
   if (!safe) return;
-  TellMissions({New<MissionLootData>(MissionLootData::LootType::SAFE, 1, CrateStorageLocation::None), TownOfPlayer(),
-                New<MissionRarityData>(safe->Rarity), New<MissionSafeTypeData>(safe->OpenSafePrefabType)},
-               ToldTo::LiveEvents);
+  CrateData::TellOpened(safe, MissionLootData::LootType::SAFE, CrateStorageLocation::None, ToldTo::LiveEvents);
 }
 
 }  // namespace qorv

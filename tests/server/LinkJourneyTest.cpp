@@ -16,6 +16,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "tests/server/Journey.h"
 #include "tests/support/NewProcess.h"
+#include "ui/army/ArsenalUI.h"
 #include "ui/base/UIManager.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/defense/DefenseRewardsUI.h"
@@ -115,6 +116,17 @@ TEST_F(LinkJourneyTest, OpensScreenOfNotificationAfterAbsence) {
   Wait([] { return !UIManager::Get().IsOpen<DefenseRewardsUI>(); });
   TestGameServer::Pass(5);
   EXPECT_EQ(server.CountRequests("LoadPlayerData"), loads + 1);
+  EXPECT_TRUE(UIManager::Get().IsOpen<DefenseRewardsUI>());
+}
+
+// The arsenal would cover it.
+TEST_F(LinkJourneyTest, ClosesOpenScreensBeforeOpeningScreenOfNotification) {
+  ArsenalUI::OpenArsenalUI(true);
+  TestGameServer::Pass(3);
+  ASSERT_TRUE(ArsenalUI::Instance());
+  QVClientPN::Get().HandleNotification(R"({"additionalData": "defense"})");
+  TestGameServer::Pass(3);
+  EXPECT_FALSE(ArsenalUI::Instance());
   EXPECT_TRUE(UIManager::Get().IsOpen<DefenseRewardsUI>());
 }
 

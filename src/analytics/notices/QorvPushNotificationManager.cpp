@@ -7,6 +7,7 @@
 #include "analytics/notices/PNNotificationTime.h"
 #include "analytics/notices/QVClientPN.h"
 #include "analytics/notices/QorvPushNotificationDataManager.h"
+#include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/storage/Preferences.h"
@@ -26,6 +27,7 @@
 #include "simulation/economy/rules/ResultList.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "ui/base/Screens.h"
 
@@ -270,7 +272,13 @@ void QorvPushNotificationManager::OnHandleNotification(const PushNotificationArg
 
 Routine QorvPushNotificationManager::WaitToProcessDeepLinkCR(std::string a_deepLink) {
   co_await While([] { return !QorvSimClient::Instance() || !QorvSimClient::Instance()->ReadyToShow; });
-  co_await While(&Screens::IsPlayerBusy);
+  // The destination could open behind other screens. Closes those that the player had left open, and waits until the
+  // rest is closed, such as message boxes that need an answer.
+  if (!Screens::IsPlayerBusy()) {
+    co_await While([] { return ClientPort::Get().IsShowingRewards(); });
+    if (Screens::IsAnyOpen()) InputManager::Get().CloseFocusStack();
+  }
+  co_await While([] { return Screens::IsPlayerBusy() || Screens::IsAnyOpen(); });
   std::vector<std::string_view> parts = String_Extension::Split(a_deepLink, DeepLinkDataTemplate::DEEP_LINK_SEPARATOR);
   std::erase(parts, "");
   const QorvSimClient* client = QorvSimClient::Instance();

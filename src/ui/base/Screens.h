@@ -50,6 +50,7 @@ struct Screens {
 
   static bool IsLoadingTownOrMap();
   static bool IsMapOpen();
+  static bool IsAnyOpen();  // true if a screen or message box is open; the map does not count
   // True during battles, loading screens and reloads after a lost connection or a long absence, and in the town editor.
   // No other screen may open then.
   static bool IsPlayerBusy();

@@ -95,6 +95,11 @@ bool Screens::IsPlayerBusy() {
          ClientPort::Get().ReconnectingPlayer();
 }
 
+bool Screens::IsAnyOpen() {
+  const InputManager* input = InputManager::Instance();
+  return input && !input->IsInTownWorldOrRegionMapAndClear();
+}
+
 bool Screens::IsTownFree() {
   const TownClientManager* town = TownClientManager::Instance();
   const InputManager* input = InputManager::Instance();

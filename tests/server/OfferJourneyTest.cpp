@@ -329,6 +329,16 @@ TEST_F(OfferJourneyTest, WaitsUntilRewardPopupIsClosed) {
   Wait([] { return !DMOfferUI::InstanceOpen(); });
 }
 
+// The offer would open behind them.
+TEST_F(OfferJourneyTest, WaitsUntilRanksAreClosed) {
+  TestScreen(&MainUICanvas::Instance()->Owner()).Press("Trophies");
+  StartOffer("Kite", 3600);
+  TestGameServer::Pass(6);
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  SeenScreen::PressBack();
+  Wait([] { return !DMOfferUI::InstanceOpen(); });
+}
+
 TEST_F(OfferJourneyTest, WaitsUntilDefenceTestEnds) {
   const TestScreen all(&MainUICanvas::Instance()->Owner());
   WorldRegionTownNameHUDUI::Get().OwnTownAttackButtonClicked();

@@ -183,6 +183,7 @@ bool DMOfferManager::IsHomeOrOnMap() {
 bool DMOfferManager::CanShowOffers() {
   if (Screens::IsPlayerBusy()) return false;
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
+  if (Screens::IsAnyOpen()) return false;  // the offer could open behind it, or interrupt the player's typing
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (OpenMeteorUI::IsOpen()) return false;  // closing OpenMeteorUI may show an offer
   // An offer would remove the portrait and the name plate from the details of a unit.

@@ -146,7 +146,7 @@ TEST_F(EventBoardJourneyTest, ShowsResultInTown) {
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
-TEST_F(EventBoardJourneyTest, DelaysResultUntilFightIsOver) {
+TEST_F(EventBoardJourneyTest, DelaysResultUntilPlayerIsBackInTown) {
   Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
   BeginFight();
   EndEvents();
@@ -156,9 +156,13 @@ TEST_F(EventBoardJourneyTest, DelaysResultUntilFightIsOver) {
   TestGameServer::Pass(10);
   TapPixel({568, 40});  // outside of the summary, to close it
   Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::OutOfCombat; });
+  Wait([] { return !Seen<ActiveEventsUI>().IsOpen(); });
+  TestGameServer::Pass(10);
+  EXPECT_FALSE(Seen<EventLeaderboardPopupRewardUI>().IsOpen());
+  Seen<ActiveEventsUI>().Press("Close");
   Wait([] { return !Seen<EventLeaderboardPopupRewardUI>().IsOpen(); });
   TestGameServer::Pass(2);
-  Seen<EventLeaderboardPopupRewardUI>().Press("Close");  // on top of the events screen
+  Seen<EventLeaderboardPopupRewardUI>().Press("Close");
 }
 
 TEST_F(EventBoardJourneyTest, RanksPlayerWithoutFightLastWithoutReward) {

@@ -6,6 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "foundation/logging/Guarded.h"
+#include "net/Account.h"
 #include "net/TimeUtility.h"
 #include "platform/tasks/Runnable.h"
 #include "services/mailbox/MailboxManager.h"
@@ -229,6 +230,7 @@ void TownHUDUI::CheckForLeaderboardEventEnd() {
 // displays the result.
 Routine TownHUDUI::ShowEventRewardCR(Ref<QorvEventInstance> a_event,
                                      Ref<QorvEventLeaderboardComponentInstance> a_board) {
+  const int32_t account = Account::Number();
   const DateTime end = a_event->GMTActiveEndTime->AsDateTime();
   co_await While([&end] {
     const WorldEventClient* client = WorldEventClient::Instance();
@@ -237,6 +239,8 @@ Routine TownHUDUI::ShowEventRewardCR(Ref<QorvEventInstance> a_event,
   const Ref<Leaderboard> scores = As<Leaderboard>(a_board->GetLeaderboard());
   if (!scores) co_return;
   co_await While([&scores] { return scores->loading; });
+  co_await While([] { return !Screens::IsTownFree(); });  // it could open behind another screen
+  if (Account::HasChangedSince(account)) co_return;
   a_event = LiveEvents::Newest(a_event);
   if (a_event->HasSeenEventCompleted() || !a_event->IsEventInGracePeriod()) co_return;
   const int32_t screen = GameSettings::Screens().EventLeaderboardRewardPopupUITID();

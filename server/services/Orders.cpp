@@ -1,9 +1,7 @@
 // The order service: the catalog, purchases with real money, and daily rewards. No money is charged: only the desktop's
 // simulated store is supported, and its receipts are accepted without verification.
 #include <algorithm>
-#include <cmath>
 
-#include "foundation/text/Numbers.h"
 #include "server/Offers.h"
 #include "server/Shop.h"
 
@@ -20,12 +18,8 @@ constexpr char c_store[] = "DESKTOP";
 constexpr int32_t c_refused = 1102;       // error code: permanently refused
 constexpr int32_t c_knownReceipt = 1114;  // error code: already completed, so the device can delete the purchase
 
-bool IsPriceOf(const ServerCall& a_call, const Json& a_item) {
-  double price = 0;
-  return TryParse(a_call.Text("price"), price) && std::abs(price - a_item["sale"].AsNumber().value_or(-1)) < 0.005;
-}
-
-// Each receipt stands for one purchase, even if it is sent repeatedly, and delivers its goods to one account.
+// Each receipt stands for one purchase, even if it is sent repeatedly, and delivers its goods to one account. The price
+// is not checked: after a change, the device's store may have charged another one than the catalog contains.
 Json VerifyPurchase(ServerCall& a_call) {
   const std::string receipt = a_call.Text("receiptId");
   const std::string sku = a_call.Text("productId");
@@ -35,8 +29,7 @@ Json VerifyPurchase(ServerCall& a_call) {
   Json order = Shop::Order(a_call.server, reference);
   if (order.IsNull()) {
     const Json item = Shop::GetItem(a_call.server, a_call.Caller(), sku);
-    if (!Shop::IsRealMoney(item) || !IsPriceOf(a_call, item))
-      throw Refusal(c_refused, "The price is wrong, or the item is not sold for real money.");
+    if (!Shop::IsRealMoney(item)) throw Refusal(c_refused, "The item is not sold for real money.");
     order = Json::Object({{"cid", a_call.Caller().cid}, {"sku", sku}, {"item", item}, {"isFulfilled", false}});
     Shop::StoreOrder(a_call.server, reference, order);
   }

@@ -182,6 +182,15 @@ struct RemovedItemTest : TestServices {
   }
 };
 
+// The device's store has charged $1.99.
+TEST_F(RemovedItemTest, IsDeliveredAfterChangeOfPrice) {
+  ReplaceCatalog(R"({"sku": "tp_small", "currency": "real", "sale": 2.99,
+                     "products": [{"quantity": 100, "itemId": "QV-QS-PREMIUM-1"}]})");
+  const int64_t gems = Balance(player, "TP");
+  Game("QorvStoreAPI/RqCRC", Order("tp_small", Pay("tp_small", "r1"), "QV-QS-PREMIUM-1", 100));
+  EXPECT_EQ(Balance(player, "TP"), gems + 100);
+}
+
 TEST_F(RemovedItemTest, IsDeliveredIfPaidBefore) {
   const auto request = [&](const Json& a_payment, int32_t a_quantity) {
     Game("QorvStoreAPI/RqCRC", Order("tp_small", a_payment, "QV-QS-PREMIUM-1", a_quantity));

@@ -80,8 +80,7 @@ Json Offers::MakeCatalogItem(const Json& a_group, const Json& a_item) const {
   for (size_t i = 0; i < siblings.size(); ++i) {
     if (siblings[i]["sku"].AsText() == a_item["sku"].AsText()) result.Set("position", static_cast<int32_t>(i) + 1);
   }
-  const std::string image = a_item["image"].AsText().value_or("");
-  result.Set("image", image.empty() ? "" : m_server.Address("/goods/") + image);
+  result.Set("image", a_item["image"].AsText().value_or(""));
   result.Set("banner", "");
   result.Set("cost", a_item["sale"]);
   result.Set("currencyType", isReal ? "USD" : "QV-QS-PREMIUM-1");

@@ -42,12 +42,21 @@ Listener::Reply Shop::Picture(const GameServer& a_server, const std::string& a_n
   return {.status = "404 Not Found"};
 }
 
+// Kind of the stored values for the items that the player's client displays. They are sold as displayed, even if the
+// catalog has changed since.
+static std::string DisplayedTo(const Player& a_player) {
+  return "displayed " + a_player.cid;
+}
+
 Json Shop::Catalog(GameServer& a_server, const Player& a_player) {
   Json catalog = LoadCatalog(a_server);
-  Json articles = Json::Array();
-  for (const Json& item : catalog["bundles"].Items()) articles.Add(PrepareItem(a_server, item));
-  catalog.Set("bundles", std::move(articles));
   Offers(a_server, a_player).AddTo(catalog);
+  Json articles = Json::Array();
+  for (const Json& item : catalog["bundles"].Items()) {
+    a_server.StoreValue(DisplayedTo(a_player), item["sku"].AsText().value_or(""), item);
+    articles.Add(PrepareItem(a_server, item));
+  }
+  catalog.Set("bundles", std::move(articles));
   return catalog;
 }
 
@@ -55,9 +64,10 @@ Json Shop::GetItem(GameServer& a_server, const Player& a_player, const std::stri
                    const std::string& a_reference) {
   const Json order = Order(a_server, a_reference);
   if (order["sku"].AsText() == a_sku && order.Find("item")) return order["item"];
+  if (Json displayed = a_server.LoadValue(DisplayedTo(a_player), a_sku); !displayed.IsNull()) return displayed;
   const Json catalog = LoadCatalog(a_server);
   for (const Json& item : catalog["bundles"].Items()) {
-    if (item["sku"].AsText() == a_sku) return PrepareItem(a_server, item);
+    if (item["sku"].AsText() == a_sku) return item;
   }
   if (const Json offer = Offers(a_server, a_player).Find(a_sku); !offer.IsNull()) return offer;
   throw Refusal("UnknownSKU", "Unknown item " + a_sku + ".");

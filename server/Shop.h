@@ -16,7 +16,8 @@ struct Shop {
   // Returns the picture of an item, by its name in the catalog file.
   static Listener::Reply Picture(const GameServer& a_server, const std::string& a_name);
   // Returns the item of an order as it was when it was ordered, because an update may have removed it since. Without an
-  // order with this reference, returns the item in the catalog. Throws a Refusal for an unknown item.
+  // order with this reference, returns the item as the player last saw it, or else that in the catalog. Throws a
+  // Refusal for an unknown item.
   static Json GetItem(GameServer& a_server, const Player& a_player, const std::string& a_sku,
                       const std::string& a_reference = "");
 

@@ -209,6 +209,19 @@ TEST_F(RemovedItemTest, IsDeliveredIfPaidBefore) {
   EXPECT_EQ(Count(Platform("OrderService/pendingRefunds", player.ByCid())["result"]), 1U);
 }
 
+// The shop is open while the operator changes the catalog.
+TEST_F(RemovedItemTest, IsSoldAsDisplayed) {
+  Platform("OrderService/getCatalog", player.ByCid());
+  server.Give(player.handle, "TP", 100);
+  const int64_t gems = Balance(player, "TP");
+  ReplaceCatalog(R"({"sku": "gold_small", "currency": "premium", "sale": 30,
+                     "products": [{"quantity": 400, "itemId": "QV-QS-BASIC-1"}]})");
+  Game("QorvStoreAPI/RqCRC", Order("gold_small", "T-1", "QV-QS-BASIC-1", 500));
+  EXPECT_EQ(Balance(player, "TP"), gems - 20);
+  Game("QorvStoreAPI/RqCRC", Order("tp_small", Pay("tp_small", "r1"), "QV-QS-PREMIUM-1", 100));
+  EXPECT_EQ(Balance(player, "TP"), gems + 80);
+}
+
 // An update replaces the dust of a pack by gems.
 TEST_F(RemovedItemTest, IsNotDeliveredTogetherWithItsReplacement) {
   constexpr const char* c_gold = "QV-QS-BASIC-1";

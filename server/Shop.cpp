@@ -6,6 +6,7 @@
 #include "foundation/text/Numbers.h"
 #include "server/Offers.h"
 #include "server/PlayerGame.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
 
 namespace qorv {
 
@@ -91,7 +92,7 @@ void Shop::StoreOrder(GameServer& a_server, const std::string& a_reference, cons
 
 // --- Refunds ---
 
-constexpr const char* c_refund = "refund";  // member of refunded orders: whether the client knows of the refund
+constexpr const char* c_refund = "refund";  // member of refunded orders: whether the goods were deducted
 
 // Returns the player's orders by reference, the newest first.
 static std::vector<std::pair<std::string, Json>> OrdersOf(GameServer& a_server, const Player& a_player) {
@@ -110,17 +111,29 @@ bool Shop::Refund(GameServer& a_server, const Player& a_player, const std::strin
   return false;
 }
 
+// Returns true if the client has deducted all currencies of the item. Other goods are not deducted.
+static bool IsDeducted(const ServerCall& a_call, const Json& a_item, const std::string& a_reference) {
+  return std::ranges::all_of(a_item["products"].Items(), [&](const Json& a_part) {
+    const std::string product = a_part["itemId"].AsText().value_or("");
+    return QorvCurrencyConverter::GetResourceTypeForCurrencyName(product) == Enums::RTYPE::NONE ||
+           a_call.IsDone(Shop::c_deducted, a_reference + "/" + product);
+  });
+}
+
 Json Shop::ReportRefunds(ServerCall& a_call) {
   Json refunds = Json::Array();
   for (auto& [reference, order] : OrdersOf(a_call.server, a_call.Caller())) {
     if (order[c_refund].AsBool() != false) continue;
     const Json item = GetItem(a_call.server, a_call.Caller(), order["sku"].AsText().value_or(""), reference);
+    if (IsDeducted(a_call, item, reference)) {
+      order.Set(c_refund, true);
+      StoreOrder(a_call.server, reference, order);
+      continue;
+    }
     refunds.Add(Json::Object({{"transRefNum", reference},
                               {"currencyCode", item["currencyType"]},
                               {"price", item["sale"]},
                               {"items", item["products"]}}));
-    order.Set(c_refund, true);
-    StoreOrder(a_call.server, reference, order);
   }
   return refunds;
 }

@@ -35,10 +35,11 @@ struct Shop {
   // A purchase with real money, identified by its reference.
   static Json Order(GameServer& a_server, const std::string& a_reference);  // null for an unknown reference
   static void StoreOrder(GameServer& a_server, const std::string& a_reference, const Json& a_order);
-  // Refunds the newest purchase of the item. The client is notified once, and goods that were not created yet are
-  // cancelled. Returns false if there was no purchase.
+  // Refunds the newest purchase of the item. The client is notified until it has deducted the goods, and goods that
+  // were not created yet are cancelled. Returns false if there was no purchase.
   static bool Refund(GameServer& a_server, const Player& a_player, const std::string& a_sku);
   static Json ReportRefunds(ServerCall& a_call);
+  static constexpr const char* c_deducted = "deducted";  // kind of the calls that deduct refunded goods
 
  private:
   static void Charge(ServerCall& a_call, const Json& a_item, const std::string& a_sku, const std::string& a_reference);

@@ -221,17 +221,20 @@ Json AddCurrency(ServerCall& a_call, const Json& a_order) {
   return Json::Object({{"CurrencyType", int32_t(type)}, {"Amount", Number(a_order, "Quantity")}});
 }
 
-// Deducts refunded goods, as far as the player still has them. Goods that were not created are not deducted.
+// Deducts refunded goods once, as far as the player still has them. Goods that were not created are not deducted.
 Json DeductRefund(ServerCall& a_call) {
   const Json order = a_call.ReadJson("a_msg");
   const auto type = RTYPE(Number(order, "CurrencyType"));
-  if (!a_call.IsDone("goods", TextIn(order, "TransactionRef") + "/" + TextIn(order, "ItemID"))) {
-    return Json::Object({{"CurrencyType", int32_t(type)}, {"Amount", 0}});
-  }
-  PlayerGame game(a_call.server, a_call.Caller());
-  const int32_t amount = std::clamp(Number(order, "Quantity"), 0, game.Data().Info->GetResourceBalance(type));
-  game.Pay(type, amount);
-  game.Store();
+  const std::string goods = TextIn(order, "TransactionRef") + "/" + TextIn(order, "ItemID");
+  int32_t amount = 0;
+  a_call.RunOnce(Shop::c_deducted, goods, [&] {
+    if (!a_call.IsDone("goods", goods)) return Json(0);
+    PlayerGame game(a_call.server, a_call.Caller());
+    amount = std::clamp(Number(order, "Quantity"), 0, game.Data().Info->GetResourceBalance(type));
+    game.Pay(type, amount);
+    game.Store();
+    return Json(amount);
+  });
   return Json::Object({{"CurrencyType", int32_t(type)}, {"Amount", amount}});
 }
 

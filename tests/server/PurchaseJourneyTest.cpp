@@ -92,9 +92,10 @@ TEST_F(PurchaseJourneyTest, DeductsRefundAfterLostResponses) {
   AnswerQuestion("Buttons/Go");
   Wait([&] { return answers.empty(); });
   ASSERT_EQ(TP(), before + 100);
+  server.Disturb({.call = "pendingRefunds", .what = Fault::LoseResponse});
   server.Disturb({.call = "RqRFC", .what = Fault::LoseResponse, .times = 4});
   server.Refund(QorvUserManager::LocalPlayerHandleID(), "tp_small");
-  TestGameServer::Pass(400);
+  TestGameServer::Pass(700);
   EXPECT_EQ(TP(), before);
 }
 

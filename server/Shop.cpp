@@ -78,8 +78,7 @@ bool Shop::IsRealMoney(const Json& a_item) {
   return a_item["currency"].AsText() == "real";
 }
 Enums::RTYPE Shop::CurrencyOf(const Json& a_item) {
-  if (IsRealMoney(a_item)) return Enums::RTYPE::NONE;
-  return a_item["currency"].AsText() == "premium" ? Enums::RTYPE::TP : Enums::RTYPE::GOLD;
+  return QorvCurrencyConverter::GetResourceTypeForCurrencyName(a_item["currencyType"].AsText().value_or(""));
 }
 
 Json Shop::Order(GameServer& a_server, const std::string& a_reference) {

@@ -65,7 +65,10 @@ struct StoreJourneyTest : EventJourney {
                                  {"quantity": 1, "itemId": "QV-QS-RESOURCE-1", "price": 50})") +
                        bundle(R"("palace", "title": "Palace")",
                               R"("cost": 900000, "sale": 900000, "currency": "basic", "currencyType": "QV-QS-BASIC-1")",
-                              R"({"quantity": 1, "itemId": "QV-QS-RESOURCE-1", "price": 1})"));
+                              R"({"quantity": 1, "itemId": "QV-QS-RESOURCE-1", "price": 1})") +
+                       bundle(R"("purse", "title": "Purse")",
+                              R"("cost": 3, "sale": 3, "currency": "basic", "currencyType": "QV-QS-BASIC-2")",
+                              R"({"quantity": 70, "itemId": "QV-QS-BASIC-1", "price": 1})"));
     Files::Replace(folder + "/Catalog.json", catalog);
     return {};
   }
@@ -170,6 +173,16 @@ TEST_F(StoreJourneyTest, DeliversBoosterFromMail) {
   EXPECT_TRUE(Events().FindActiveEventWithID(c_squatters)->Boosted());
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
   ExpectSameOn(server);
+}
+
+TEST_F(StoreJourneyTest, ChargesDust) {
+  const int32_t gold = Has("GOLD");
+  const int32_t dust = Has("DUST");
+  Enqueue("purse");
+  EXPECT_EQ(TapThroughReveals(), 0);
+  EXPECT_EQ(Has("DUST"), dust - 3);
+  EXPECT_EQ(Has("GOLD"), gold + 70);
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
 // With different faults in the call that creates the safe.

@@ -175,9 +175,7 @@ void ShopItemEntry::CancelPurchaseFromDetails() {
 void ShopItemEntry::ConfirmPurchaseFromDetails() {
   RTYPE missing = RTYPE::NONE;
   if (auto* item = As<QorvCatalogStoreItem>(m_item.Get())) {
-    const TenderType tender = item->Currency();
-    if (tender == TenderType::Basic && !Has(RTYPE::GOLD, *item)) missing = RTYPE::GOLD;
-    if (tender == TenderType::Premium && !Has(RTYPE::TP, *item)) missing = RTYPE::TP;
+    if (!CanAffordItem()) missing = item->Currency() == TenderType::Premium ? RTYPE::TP : TypeOf(*item);
     if (missing == RTYPE::NONE) {
       BlockClicks();
       BuyItem();

@@ -126,6 +126,17 @@ TEST_F(ShopItemEntryTest, OffersGoldIfPlayerCannotPay) {
   EXPECT_EQ(question.Text("Message"), "You need more gold for this. Duels bring some. Or get it now?");
 }
 
+TEST_F(ShopItemEntryTest, OffersDustIfPriceIsInDust) {
+  const Ref<Item> sack = Pack(1000000, 1000000);
+  sack->currencyType = "QV-QS-BASIC-2";
+  Show({sack});
+  view->Entries()[0]->ConfirmPurchaseFromDetails();
+  game.Settle();
+  const TestScreen question(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
+  ASSERT_TRUE(question.IsOpen());
+  EXPECT_EQ(question.Text("Message"), "You need more dust for this. Sold crystals bring some. Or get it now?");
+}
+
 // Buying missing gold directly must not cost more than the smallest pack of the shop.
 TEST_F(ShopItemEntryTest, MissingGoldCostsNoMoreThanSmallestPack) {
   const Json catalog = Json::Parse(Files::Read("content/server/Catalog.json"));

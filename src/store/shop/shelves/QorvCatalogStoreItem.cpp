@@ -14,6 +14,7 @@
 #include "net/TimeUtility.h"
 #include "net/ports/MessageBoxPort.h"
 #include "simulation/economy/currency/Currency.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -143,14 +144,9 @@ void QorvCatalogStoreItem::NoteBought(const Item& a_item) {
   if (a_item.offer) DMOfferManager::Get().ItemPurchased(a_item);
 }
 
-static Enums::RTYPE PaidWith(TenderType a_tender) {
-  if (a_tender == TenderType::Premium) return Enums::RTYPE::TP;
-  return a_tender == TenderType::Basic ? Enums::RTYPE::GOLD : Enums::RTYPE::NONE;
-}
-
 void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
   const auto message = New<PurchaseCostMessage>();
-  message->CurrencyType = PaidWith(Currency());
+  message->CurrencyType = QorvCurrencyConverter::GetResourceTypeForCurrencyName(CurrencyName());
   message->Amount = ActualCost().ToInt32();  // the price that was displayed
   message->SKU = Sku();
   message->IsOffer = m_item->offer;

@@ -75,15 +75,16 @@ Json Offers::Find(const std::string& a_sku) const {
 
 Json Offers::MakeCatalogItem(const Json& a_group, const Json& a_item) const {
   Json result = a_item;
-  const bool isReal = a_item["currency"].AsText() == "real";
   const auto& siblings = a_group["items"].Items();
   for (size_t i = 0; i < siblings.size(); ++i) {
     if (siblings[i]["sku"].AsText() == a_item["sku"].AsText()) result.Set("position", static_cast<int32_t>(i) + 1);
   }
-  result.Set("image", a_item["image"].AsText().value_or(""));
   result.Set("banner", "");
   result.Set("cost", a_item["sale"]);
-  result.Set("currencyType", isReal ? "USD" : "QV-QS-PREMIUM-1");
+  if (!a_item.Find("currencyType")) {
+    const std::string currency = a_item["currency"].AsText().value_or("");
+    result.Set("currencyType", currency == "real" ? "USD" : currency == "basic" ? "QV-QS-BASIC-1" : "QV-QS-PREMIUM-1");
+  }
   result.Set("type", "consumable");
   result.Set("expireTime", std::to_string(EndOf(NameOf(a_group))));
   result.Set("offer", true);

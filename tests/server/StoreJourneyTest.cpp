@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <set>
 
+#include "analytics/marketing/QSMarketingManager.h"
 #include "engine/animation/Animator.h"
 #include "foundation/files/Files.h"
 #include "foundation/types/Enum.h"
@@ -46,7 +47,7 @@ struct StoreJourneyTest : EventJourney {
     Wait([] { return !CatalogManager::Get().IsStoreStarted(); });
     Give(80);
   }
-  // Adds items to the catalog in the server's content.
+  // Adds items to the catalog in the server's content, and sells an offer for gold.
   static std::vector<Edit> WithMoreGoods() {
     const std::string folder = ContentWith({}) + "/server";
     std::filesystem::remove(folder);
@@ -70,6 +71,9 @@ struct StoreJourneyTest : EventJourney {
                               R"("cost": 3, "sale": 3, "currency": "basic", "currencyType": "QV-QS-BASIC-2")",
                               R"({"quantity": 70, "itemId": "QV-QS-BASIC-1", "price": 1})"));
     Files::Replace(folder + "/Catalog.json", catalog);
+    std::string offers = Files::Read(folder + "/Offers.json");
+    offers.replace(offers.find("premium", offers.find("offer_random_dust")), 7, "basic");
+    Files::Replace(folder + "/Offers.json", offers);
     return {};
   }
   // Adds gems and reloads the player, so that the client has them, too.
@@ -182,6 +186,19 @@ TEST_F(StoreJourneyTest, ChargesDust) {
   EXPECT_EQ(TapThroughReveals(), 0);
   EXPECT_EQ(Has("DUST"), dust - 3);
   EXPECT_EQ(Has("GOLD"), gold + 70);
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+TEST_F(StoreJourneyTest, SellsOfferForGold) {
+  const int32_t gold = Has("GOLD");
+  const int32_t dust = Has("DUST");
+  server.StartOffer(QorvUserManager::LocalPlayerHandleID(), "Surprise", c_hour);
+  QSMarketingManager::Instance()->UpdateCatalog();
+  Wait([] { return !Catalog::Get().GetItem("offer_random_dust"); });
+  Enqueue("offer_random_dust");
+  EXPECT_EQ(TapThroughReveals(), 0);
+  EXPECT_EQ(Has("GOLD"), gold - 30);
+  EXPECT_EQ(Has("DUST"), dust + 110);
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 

@@ -90,7 +90,7 @@ class DMOfferUISingle : public DMOfferUI {
   Ref<Visual> m_3DPortrait;
   Ref<SceneObject> m_unitAttachPoint;
   Ref<LocalizedText> m_itemPrice;
-  Ref<SceneObject> m_gemIcon;  // visible if the price is in gems
+  Ref<SceneObject> m_gemIcon;  // currency of the price; hidden for real money
   Ref<LocalizedText> m_titleText;
   Ref<Picture> m_bgImage;
   Ref<Picture> m_displayBGImage;

@@ -34,7 +34,7 @@ class DMOfferView : public Component {
   Ref<Animator> m_animator;
   Ref<SceneObject> m_contentParent;
   Ref<LocalizedText> m_priceText;
-  Ref<SceneObject> m_gemIcon;  // visible if the price is in gems
+  Ref<SceneObject> m_gemIcon;  // currency of the price; hidden for real money
   Ref<Picture> m_background;
 
   Ref<QorvCatalogStoreItem> m_storeItem;

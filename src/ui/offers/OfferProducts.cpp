@@ -2,11 +2,17 @@
 
 #include <algorithm>
 
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Picture.h"
 #include "localisation/LocalizedText.h"
+#include "simulation/economy/currency/Currency.h"
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferDisplayData.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
+#include "ui/hud/ResourceSettings.h"
 #include "ui/shop/ShopItemEntry.h"
 
 namespace qorv {
@@ -42,14 +48,19 @@ void OfferProducts::AddTokens(const SafeTemplate::LootEntry& a_entry, LootEntrie
 }
 
 void OfferProducts::ShowPrice(const QorvCatalogStoreItem& a_item, const Ref<LocalizedText>& a_label,
-                              const Ref<SceneObject>& a_gemIcon) {
+                              const Ref<SceneObject>& a_currencyIcon) {
   constexpr Color c_tooDear(1, 0.451f, 0.392f);
   const Item& item = *a_item.CatalogItem();
   if (a_label) {
     a_label->SetText(item.costStr().empty() ? item.sale.ToText() : item.costStr());
     a_label->SetColor(ShopItemEntry::CanAffordItem(a_item) ? Color::White : c_tooDear);
   }
-  UIUtils::SetActive(a_gemIcon, item.currency == TenderType::Premium);
+  UIUtils::SetActive(a_currencyIcon, item.currency != TenderType::Real);
+  const Currency* currency = Exchange::GetCurrency(item.currencyType);
+  if (a_currencyIcon && currency) {
+    SpriteDisplayData::UpdateImage(Ref<Picture>(a_currencyIcon->Get<Picture>()),
+                                   GameSettings::Resources().GetResourceIcon(*currency, true));
+  }
 }
 
 }  // namespace qorv

@@ -23,10 +23,10 @@ struct OfferProducts {
   // keeps free tokens separate.
   static void AddTokens(const DMOfferDisplayData& a_product, LootEntries& a_tokens);
   static void AddTokens(const SafeTemplate::LootEntry& a_entry, LootEntries& a_tokens);
-  // Shows the price as formatted by the platform's store, or in gems with a_gemIcon; red if the player has too few.
-  // a_label and a_gemIcon may be null.
+  // Shows the price as formatted by the platform's store, or in a game currency with a_currencyIcon; red if the player
+  // has too little of it. a_label and a_currencyIcon may be null.
   static void ShowPrice(const QorvCatalogStoreItem& a_item, const Ref<LocalizedText>& a_label,
-                        const Ref<SceneObject>& a_gemIcon);
+                        const Ref<SceneObject>& a_currencyIcon);
 };
 
 }  // namespace qorv

@@ -3,6 +3,8 @@
 #include "client/input/InputManager.h"
 #include "driver/screens/CoveredContent.h"
 #include "driver/screens/ScreenChecks.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Picture.h"
 #include "engine/screen/Toggle.h"
 #include "engine/screen/Visual.h"
 #include "net/VTSServerTime.h"
@@ -15,7 +17,10 @@
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "tests/store/offers/TestOffers.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/icons/SpriteDisplayData.h"
+#include "ui/hud/ResourceSettings.h"
 #include "ui/offers/DMDisplayEntry.h"
 #include "ui/offers/DMOfferUIAlaCarte.h"
 #include "ui/offers/DMOfferUIMulti.h"
@@ -24,6 +29,7 @@
 #include "ui/offers/DMOfferViewBaseAlaCarte.h"
 #include "ui/offers/DMOfferViewMulti.h"
 #include "ui/offers/DMPreOfferUI.h"
+#include "ui/offers/OfferProducts.h"
 
 namespace qorv {
 
@@ -43,6 +49,13 @@ struct DMOfferScreensTest : TestOffers {
     return R"({"sku": ")" + a_sku + R"(", "title": ")" + a_sku + R"(", "currency": "premium", "publicRelId": "r",)" +
            R"("offer": true, "expireTime": ")" + end + R"(", "cost": )" + a_cost + R"(, "tags": ["groupid-G", )" +
            R"("grouptype-)" + a_type + "\"" + a_more + R"(], "products": [)" + a_products + "]}";
+  }
+  // Returns an offer of 5 gold.
+  std::string Priced(const std::string& a_sku, int32_t a_price, const std::string& a_tender = "premium",
+                     const std::string& a_currency = "QV-QS-PREMIUM-1") const {
+    return R"({"sku": ")" + a_sku + R"(", "sale": )" + std::to_string(a_price) + R"(, "currency": ")" + a_tender +
+           R"(", "currencyType": ")" + a_currency + R"(", "publicRelId": "r", "expireTime": ")" + end +
+           R"(", "products": [)" + Gold(5) + "]}";
   }
   void Show(const std::string& a_sku) {
     Manager().CheckAndShowDMOffers();
@@ -97,14 +110,26 @@ TEST_F(DMOfferScreensTest, ShowsStickerOfOtherLanguagesBesideGoods) {
   for (const CoveredContent& covered : CoveredContent::FindAll()) ADD_FAILURE() << covered.fault;
 }
 
+// DMOfferUIAlaCarte shows the prices of several offers in the same place.
+TEST_F(DMOfferScreensTest, ShowsCurrencyOfPrice) {
+  Open(Priced("dust", 5, "basic", "QV-QS-BASIC-2") + "," + Priced("gems", 5) + "," + Priced("money", 5, "real", "USD"));
+  const Ref<SceneObject> icon = SceneObject::New("Icon");
+  icon->Add<Picture>();
+  const auto show = [&](const char* a_sku) {
+    OfferProducts::ShowPrice(QorvCatalogStoreItem(Ref(Catalog::Get().GetItem(a_sku)), false), nullptr, icon);
+    return icon->Active() ? icon->Get<Picture>()->GetSprite() : nullptr;
+  };
+  const auto iconOf = [](Enums::RTYPE a_type) {
+    return SpriteDisplayData::GetIcon(GameSettings::Resources().GetResourceIcon(a_type, true));
+  };
+  EXPECT_EQ(show("dust"), iconOf(Enums::RTYPE::DUST));
+  EXPECT_EQ(show("gems"), iconOf(Enums::RTYPE::TP));
+  EXPECT_FALSE(show("money"));
+}
+
 TEST_F(DMOfferScreensTest, ShowsPriceInRedIfPlayerHasTooFewGems) {
   const int32_t gems = game.Player().Info->GetResourceBalance(Enums::RTYPE::TP);
-  const auto offer = [&](const std::string& a_sku, int32_t a_price) {
-    return R"({"sku": ")" + a_sku + R"(", "currency": "premium", "currencyType": "QV-QS-PREMIUM-1", "sale": )" +
-           std::to_string(a_price) + R"(, "publicRelId": "r", "expireTime": ")" + end + R"(", "products": [)" +
-           Gold(5) + "]}";
-  };
-  Open(offer("a", gems) + "," + offer("b", gems + 1));
+  Open(Priced("a", gems) + "," + Priced("b", gems + 1));
   for (const auto& [sku, color] : {std::pair("a", Color::White), std::pair("b", Color(1, 0.451f, 0.392f))}) {
     Show(sku);
     const TestScreen screen = Seen<DMOfferUISingle>();

@@ -44,7 +44,8 @@ Listener::Reply Shop::Picture(const GameServer& a_server, const std::string& a_n
 }
 
 // Kind of the stored values for the items that the player's client displays. They are sold as displayed, even if the
-// catalog has changed since.
+// catalog has changed since. A value contains the item and, if it was changed, its former version, which the client
+// still displays if the response with the new one was lost.
 static std::string DisplayedTo(const Player& a_player) {
   return "displayed " + a_player.cid;
 }
@@ -54,7 +55,9 @@ Json Shop::Catalog(GameServer& a_server, const Player& a_player) {
   Offers(a_server, a_player).AddTo(catalog);
   Json articles = Json::Array();
   for (const Json& item : catalog["bundles"].Items()) {
-    a_server.StoreValue(DisplayedTo(a_player), item["sku"].AsText().value_or(""), item);
+    const std::string sku = item["sku"].AsText().value_or("");
+    const Json known = a_server.LoadValue(DisplayedTo(a_player), sku)[0];
+    if (known != item) a_server.StoreValue(DisplayedTo(a_player), sku, Json::Array({item, known}));
     articles.Add(PrepareItem(a_server, item));
   }
   catalog.Set("bundles", std::move(articles));
@@ -65,7 +68,7 @@ Json Shop::GetItem(GameServer& a_server, const Player& a_player, const std::stri
                    const std::string& a_reference) {
   const Json order = Order(a_server, a_reference);
   if (order["sku"].AsText() == a_sku && order.Find("item")) return order["item"];
-  if (Json displayed = a_server.LoadValue(DisplayedTo(a_player), a_sku); !displayed.IsNull()) return displayed;
+  if (Json displayed = a_server.LoadValue(DisplayedTo(a_player), a_sku)[0]; !displayed.IsNull()) return displayed;
   const Json catalog = LoadCatalog(a_server);
   for (const Json& item : catalog["bundles"].Items()) {
     if (item["sku"].AsText() == a_sku) return item;
@@ -176,7 +179,10 @@ void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string&
                 const std::string& a_reference) {
   const Json item = GetItem(a_call.server, a_call.Caller(), a_sku, a_reference);
   if (!Contains(item, a_product, a_quantity)) {
-    const Json current = GetItem(a_call.server, a_call.Caller(), a_sku);
+    Json current = GetItem(a_call.server, a_call.Caller(), a_sku);
+    if (IsRealMoney(item) && !Contains(current, a_product, a_quantity)) {
+      current = a_call.server.LoadValue(DisplayedTo(a_call.Caller()), a_sku)[1];
+    }
     if (!Contains(current, a_product, a_quantity) || !ReplaceOrdered(a_call, a_reference, current)) {
       throw Refusal("InvalidPurchase",
                     a_sku + " does not contain " + std::to_string(a_quantity) + " " + a_product + ".");

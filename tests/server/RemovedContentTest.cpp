@@ -178,7 +178,7 @@ struct RemovedItemTest : TestServices {
       std::filesystem::remove(folder);
       std::filesystem::copy("content/server", folder);
     }
-    Files::Replace(folder + "/Catalog.json", R"({"bundles": [)" + a_items + "]}");
+    Files::Replace(folder + "/Catalog.json", R"({"categories": [{"skus": []}], "bundles": [)" + a_items + "]}");
   }
 };
 
@@ -220,6 +220,17 @@ TEST_F(RemovedItemTest, IsSoldAsDisplayed) {
   EXPECT_EQ(Balance(player, "TP"), gems - 20);
   Game("QorvStoreAPI/RqCRC", Order("tp_small", Pay("tp_small", "r1"), "QV-QS-PREMIUM-1", 100));
   EXPECT_EQ(Balance(player, "TP"), gems + 80);
+}
+
+// The client still displays the old catalog, because the response with the new one was lost.
+TEST_F(RemovedItemTest, IsDeliveredIfNewCatalogWasLost) {
+  const int64_t gems = Balance(player, "TP");
+  Platform("OrderService/getCatalog", player.ByCid());
+  ReplaceCatalog(R"({"sku": "tp_small", "currency": "real", "sale": 1.99,
+                     "products": [{"quantity": 120, "itemId": "QV-QS-PREMIUM-1"}]})");
+  for (int times = 0; times < 2; ++times) Platform("OrderService/getCatalog", player.ByCid());
+  Game("QorvStoreAPI/RqCRC", Order("tp_small", Pay("tp_small", "r1"), "QV-QS-PREMIUM-1", 100));
+  EXPECT_EQ(Balance(player, "TP"), gems + 100);
 }
 
 // An update replaces the dust of a pack by gems.

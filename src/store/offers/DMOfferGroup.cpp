@@ -10,6 +10,7 @@
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferManager.h"
 #include "store/offers/DMOfferSettings.h"
@@ -75,6 +76,12 @@ void DMOfferGroup::AddDMOffer(const Ref<Item>& a_item) {
   if (!a_item) return;
   std::erase_if(m_dmOffers, [&](const Ref<Item>& a_offer) { return a_offer->sku == a_item->sku; });
   m_dmOffers.push_back(a_item);
+}
+
+void DMOfferGroup::Refresh() {
+  for (Ref<Item>& offer : m_dmOffers) {
+    if (Item* current = Catalog::Get().GetItem(offer->sku)) offer = Ref<Item>(current);
+  }
 }
 
 Item* DMOfferGroup::GetItemWithSKU(const std::string& a_sku) const {

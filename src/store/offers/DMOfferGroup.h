@@ -47,6 +47,7 @@ class DMOfferGroup final : public Object {
   GroupType OfferGroupType() const;
 
   void AddDMOffer(const Ref<Item>& a_item);  // replaces an offer with the same SKU; the new offer is added at the end
+  void Refresh();                            // replaces the offers by those of the current catalog
   // Also changes the order of the cards on the screen.
   void SetDMOffers(std::vector<Ref<Item>> a_offers) { m_dmOffers = std::move(a_offers); }
   bool ContainsSKU(const std::string& a_sku) const { return GetItemWithSKU(a_sku) != nullptr; }

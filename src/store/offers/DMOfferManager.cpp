@@ -242,6 +242,7 @@ void DMOfferManager::CreateAndDisplayOffer(const Item& a_item, std::function<voi
 
 Ref<DMOfferUI> DMOfferManager::CreateAndDisplayOffer(DMOfferGroup& a_group, std::function<void()> a_onOfferClosed,
                                                      bool a_openedFromShop, bool a_buyState) {
+  a_group.Refresh();
   const Ref<DMOfferSettings> settings = DMOfferSettings::Current();
   const auto screenOf = [own = a_group.GetUIPrefabTID()](int32_t a_default) { return own ? own : a_default; };
   Ref<DMOfferUI> screen;

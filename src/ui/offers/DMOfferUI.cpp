@@ -26,6 +26,7 @@
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/units/UnitTemplate.h"
+#include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferGroup.h"
 #include "store/offers/DMOfferManager.h"
@@ -123,13 +124,26 @@ Routine DMOfferUI::UpdateExpireTimeCR() {
 
 // --- Purchase ---
 
+// A new catalog may have changed the price or the goods since the offer was opened. Prices in real money are displayed
+// by the device's store as well.
+static bool HasChanged(const Item& a_offer) {
+  const Item* current = Catalog::Get().GetItem(a_offer.sku);
+  if (!current) return false;
+  const bool isReal = current->currency == TenderType::Real && a_offer.currency == TenderType::Real;
+  const bool isSamePrice = isReal || (current->currencyType == a_offer.currencyType && current->sale == a_offer.sale);
+  return !isSamePrice ||
+         !std::ranges::equal(current->products, a_offer.products, [](const Product& a, const Product& a_other) {
+           return a.itemId == a_other.itemId && a.quantity == a_other.quantity;
+         });
+}
+
 void DMOfferUI::BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(bool)> a_buyCallback) {
   m_purchasing = true;
-  if (!DMOfferManager::Get().DMOfferEnabled(*m_dmOfferGroup)) {
-    QorvPlatformMessageBox::QorvOK(Ref<LocalizationText>(m_dmSettings->DMOffersDisabled()));
-    // The screen that opened this one expects both calls.
-    OnCloseUnbought();
-    ForceCloseUI();
+  const bool isEnabled = DMOfferManager::Get().DMOfferEnabled(*m_dmOfferGroup);
+  if (!isEnabled || HasChanged(*a_storeItem.CatalogItem())) {
+    QorvPlatformMessageBox::QorvOK(isEnabled ? New<LocalizationText>("Store", "Changed")
+                                             : Ref<LocalizationText>(m_dmSettings->DMOffersDisabled()));
+    DMOfferUISingle::OnCollectItems.Raise();  // closes all offer screens, because they show the former offers
     return;
   }
   // If the game ends during the payment, the server must already know that the player has seen this offer.

@@ -67,7 +67,7 @@ class DMOfferUI : public QorvBaseUI {
   virtual void Init(DMOfferGroup& a_group, std::function<void()> a_closedCallback, bool a_openedFromShop);
   virtual void BuyOffer(QorvCatalogStoreItem& a_storeItem) = 0;
   // Adds the purchase to the shop's queue. a_buyCallback is then called once, with true on success, and may be null. If
-  // the offer is disabled, shows a message and closes the screen instead.
+  // the offer is disabled or has changed, shows a message and closes all offer screens instead.
   void BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(bool)> a_buyCallback);
   virtual void ShowPurchased(bool /*a_success*/) { m_purchasing = false; }
   bool Purchased() const { return m_purchased; }

@@ -14,11 +14,13 @@
 #include "simulation/player/PlayerRecords.h"
 #include "store/offers/DMOfferSettings.h"
 #include "store/purchases/Factory.h"
+#include "store/shop/QorvStoreManager.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "tests/store/offers/TestOffers.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/offers/DMDisplayEntry.h"
@@ -137,6 +139,42 @@ TEST_F(DMOfferScreensTest, ShowsPriceInRedIfPlayerHasTooFewGems) {
     screen.Press("Close");
     game.Settle();
   }
+}
+
+// The price was changed on the server while the offer was open.
+TEST_F(DMOfferScreensTest, SellsNothingForAnotherPriceThanDisplayed) {
+  Open(Priced("a", 5));
+  Show("a");
+  for (const auto& [price, next] :
+       {std::pair("5", Priced("a", 7)), std::pair("7", Priced("a", 7, "basic", "QV-QS-BASIC-1"))}) {
+    Refresh(next);
+    EXPECT_EQ(Seen<DMOfferUISingle>().Text("Buy/Price"), price);
+    Seen<DMOfferUISingle>().Press("Buy");
+    game.Settle();
+    EXPECT_FALSE(DMOfferUI::InstanceOpen());
+    EXPECT_FALSE(QorvStoreManager::Get().IsQueueActive());
+    Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    game.Settle();
+    Manager().CreateAndDisplayOffer(*Catalog::Get().GetItem("a"), nullptr, false, true);
+    game.Settle();
+    EXPECT_EQ(Seen<DMOfferUISingle>().Text("Buy/Price"), "7");
+  }
+}
+
+TEST_F(DMOfferScreensTest, ClosesListOfChangedOffers) {
+  const auto offers = [&](int a_amount) {
+    return Item("a", "Multiple", "1", Gold(a_amount)) + "," + Item("b", "Multiple", "2", Gold(500));
+  };
+  Open(offers(100));
+  Show("a");
+  Refresh(offers(90));
+  TestScreen(Seen<DMOfferUIMulti>().Get<DMOfferUIMulti>()->Entries()[0].Get()).Press("View");
+  game.Settle();
+  TestGameServer::Pass(1);
+  Seen<DMOfferUISingle>().Press("Buy");
+  game.Settle();
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  EXPECT_EQ(closed, 1);
 }
 
 TEST_F(DMOfferScreensTest, ClosesWhenOfferExpires) {

@@ -207,8 +207,12 @@ Json GetGuildRequests(ServerCall& a_call) {
 Json GetPlayerInvites(ServerCall& a_call) {
   return GuildsWhere(a_call, [&](const Guild& a_guild) { return a_guild.Invites().Find(a_call.Caller().handle); });
 }
+// Leaves out guilds that the player can join without an answer, because they have been opened to all meanwhile.
 Json GetPlayerRequests(ServerCall& a_call) {
-  return GuildsWhere(a_call, [&](const Guild& a_guild) { return a_guild.Requests().Find(a_call.Caller().handle); });
+  const std::string& player = a_call.Caller().handle;
+  return GuildsWhere(a_call, [&](const Guild& a_guild) {
+    return a_guild.Requests().Find(player) && a_guild.RecruitingOf(a_call.server, player) != Guild::Open;
+  });
 }
 
 Json GetMembers(ServerCall& a_call) {

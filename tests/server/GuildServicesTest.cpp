@@ -138,6 +138,20 @@ TEST_F(GuildServicesTest, RemovesJoinRequestsOnceApplicantHasGuild) {
   EXPECT_EQ(ErrorOf("QorvGuildAPI/RequestMembership", about(applicant, elms, applicant)), c_joinerInOtherGuild);
 }
 
+// Clients do not let a player join a guild that he has asked already.
+TEST_F(GuildServicesTest, OmitsJoinRequestOnceGuildIsOpen) {
+  constexpr int32_t c_open = 0, c_onInvitation = 1;
+  const Account master = SignInAtLevel5("one");
+  const Account applicant = SignInAtLevel5("two");
+  const std::string id = CreateGuild(master, c_onInvitation);
+  Game("QorvGuildAPI/RequestMembership", applicant.ByContact() + Field("a_data", Json::Object({{"GuildID", id}})));
+  EXPECT_EQ(Count(Game("QorvGuildAPI/GetPlayerRequests", applicant.ByContact())), 1U);
+
+  const Json open = Json::Object({{"Recruiting", c_open}});
+  Game("QorvGuildAPI/MasterEditGuild", master.ByContact() + Field("a_data", open));
+  EXPECT_EQ(Count(Game("QorvGuildAPI/GetPlayerRequests", applicant.ByContact())), 0U);
+}
+
 TEST_F(GuildServicesTest, LetsOfficersPromotePlainMembers) {
   constexpr int32_t c_member = 0, c_officer = 1, c_master = 2, c_officerRequired = 17, c_masterRequired = 18;
   const Account master = SignInAtLevel5("one");

@@ -224,7 +224,9 @@ static bool CreditOne(Player& a_asker, Json& a_request) {
   if (received == Number(a_request, c_credited) || gifts.empty()) return false;
   AddTokens(a_asker, a_request, received - Number(a_request, c_credited));
   a_asker.isChanged = true;
-  const Json seen = gifts.back()["m_donationTime"];
+  // The last gift is not always the latest one: neighbours may have given theirs earlier than a player.
+  double seen = 0;
+  for (const Json& gift : gifts) seen = std::max(seen, gift["m_donationTime"].AsNumber().value_or(0));
   a_request.Set(c_credited, received);
   a_request.Set(c_seen, seen);
   return true;

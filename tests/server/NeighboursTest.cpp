@@ -132,11 +132,11 @@ TEST_F(NeighboursTest, SendJoinRequestsToSmallNewGuild) {
 // The client adds each donation when it first sees it, except those from before its last access time, which it expects
 // to be in the loaded record.
 struct TokenGiftsTest : NeighboursTest {
-  void RequestTokens() {
+  std::string RequestTokens() {
     const Json data = Json::Object(
         {{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"}, {"m_templateID", 1}, {"m_amount", c_asked}});
-    Game("QorvGuildAPI/MakeTokenRequest",
-         player.ByContact() + Field("a_tokenRequest", Json::Object({{"m_data", data}})));
+    const std::string request = player.ByContact() + Field("a_tokenRequest", Json::Object({{"m_data", data}}));
+    return Game("QorvGuildAPI/MakeTokenRequest", request)["statusMessage"].AsText().value_or("");
   }
   void LoadPlayer() {
     const Json record = Game("PlayerDataStore/LoadPlayerData", player.ByContact())["Obj"];
@@ -185,6 +185,27 @@ TEST_F(TokenGiftsTest, CountOnce) {
   }
   EXPECT_EQ(client, before + c_asked);
   EXPECT_EQ(Tokens(player), before + c_asked);
+}
+
+// The neighbours' gifts are added when the player returns, with the earlier times at which they were planned.
+TEST_F(TokenGiftsTest, CountOnceIfAnotherPlayerGivesAfterNeighbours) {
+  const Account donor = SignInAtLevel5("two");
+  Game("QorvGuildAPI/AddMember",
+       donor.ByContact() + Field("a_data", Json::Object({{"GuildID", guild}, {"PlayerID", donor.handle}})));
+  SendAction(donor, Json::Object({{"$type", "QorvSim.Common.CSRSyncCitizenTokensAction, QVClient"},
+                                  {"m_citizenID", 1},
+                                  {"m_amount", 4}}));
+  const std::string id = RequestTokens();
+  UpdateGuild();
+  server.Forward(c_hour);
+  const Json gift = Json::Object({{"m_requestID", Json::Object({{"m_ID", id}})}, {"m_amount", 2}});
+  Game("QorvGuildAPI/UpdatePlayerGuildState",
+       donor.ByContact() + Field("a_msg", Json::Object({{"DonateList", Json::Array({gift})}})));
+  UpdateGuild();
+  EXPECT_GT(client, before + 2);
+  LoadPlayer();
+  UpdateGuild();
+  EXPECT_EQ(client, Tokens(player));
 }
 
 TEST_F(TokenGiftsTest, ArriveAfterLostResponse) {

@@ -64,6 +64,11 @@ struct EveryCommandTest : ConsoleJourneyTest {
       : ConsoleJourneyTest({.content = ContentWith({{"Trained", "\"m_hasAccess\": false", "\"m_hasAccess\": true"}})}) {
   }
 };
+struct WornCrystalTest : ConsoleJourneyTest {
+  WornCrystalTest()
+      : ConsoleJourneyTest({.content = ContentWith({{"Trained", R"({"TID": 3,)", R"({"TID": 3, "CSD": {"CRY": [
+            null, {"AttributeData": {"S": 2, "RAR": 3, "PMN": "HealthPercent", "SMN": []}, "Level": 5}]},)"}})}) {}
+};
 
 }  // namespace
 
@@ -254,6 +259,13 @@ TEST_F(ConsoleJourneyTest, KeepsTokensAtLeastZero) {
   Run("AddDefenseRewardTokens 1101 -20");
   EXPECT_EQ(Game().PlayerTown->Data->GetCitizenDataByID(1)->RewardTokens(), 0);
   EXPECT_EQ(Game().PlayerTown->Data->GetTowerDataByID(1101)->UpgradeTokens, 0);
+}
+
+TEST_F(WornCrystalTest, ReturnsToInventoryWhenItsFighterIsRemoved) {
+  Run("RemoveCitizen 3");
+  EXPECT_EQ(Info().CrystalInventory->CrystalCount(), 1);
+  ReloadPlayer();
+  EXPECT_EQ(Info().CrystalInventory->CrystalCount(), 1);
 }
 
 TEST_F(ConsoleJourneyTest, ResetsDailyTimers) {

@@ -2,6 +2,9 @@
 #include <algorithm>
 
 #include "foundation/collections/StableSort.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
@@ -298,7 +301,13 @@ int32_t TownInstance::GetRandomCitizenByRarity(Enums::RARITY a_rarity) const {
 }
 
 void TownInstance::CSR_RemoveCitizen(int32_t a_citizenID) {
-  if (!Data->GetCitizenDataByID(a_citizenID)) return;
+  const Ref<CitizenData> removed = Data->GetCitizenDataByID(a_citizenID);
+  if (!removed) return;
+  if (this == Game->PlayerTown && Game->Player) {
+    for (const Ref<CrystalInstance>& crystal : removed->CrystalSlotData->CrystalSlots()) {
+      if (crystal) Game->Player->Data->Info->CrystalInventory->AddExistingCrystal(crystal);
+    }
+  }
   std::erase_if(Data->AllCitizens, [&](const auto& a_citizen) { return a_citizen->TemplateID() == a_citizenID; });
   TownArmyList* army = Game->Player ? Game->Player->Army() : nullptr;
   const int32_t seat = army ? army->FindOccupant(a_citizenID) : -1;

@@ -147,9 +147,9 @@ TEST_F(EventComponentTest, MultipliesCurrencyWithoutOverflow) {
   };
   QorvEventInstance& event = Begin();
   event.BoostEvent();
-  for (const Case& c : {Case{5, 1.5f, 7}, Case{1, 1.5f, 1}, Case{10, 1.1f, 10}, Case{-1, 1.5f, -2},
-                        Case{131071, 1.5f, 196606}, Case{131072, 1.5f, 196608}, Case{200001, 1, 200001},
-                        Case{INT32_MAX, 1, INT32_MAX}, Case{INT32_MAX, 1.5f, INT32_MAX}}) {
+  for (const Case& c :
+       {Case{5, 1.5f, 7}, Case{1, 1.5f, 1}, Case{10, 1.1f, 10}, Case{131071, 1.5f, 196606}, Case{131072, 1.5f, 196608},
+        Case{200001, 1, 200001}, Case{INT32_MAX, 1, INT32_MAX}, Case{INT32_MAX, 1.5f, INT32_MAX}}) {
     events.boosters->GetBooster(3)->m_multiplier = FixedValue(c.multiplier);
     events.Market().CurrencyBalance = 0;
     events.Market().AddCurrencyDirect(c.amount, *events.player->QorvEventData);
@@ -158,6 +158,15 @@ TEST_F(EventComponentTest, MultipliesCurrencyWithoutOverflow) {
   events.Market().AddCurrencyDirect(1000, *events.player->QorvEventData);
   EXPECT_EQ(events.Market().CurrencyBalance, INT32_MAX);
   EXPECT_EQ(events.analytics.back(), "market 50 of 5: 1500 gives 2147483647");
+}
+
+TEST_F(EventComponentTest, KeepsCurrencyAtLeastZero) {
+  Begin();
+  events.Market().CurrencyBalance = 5;
+  events.Market().AddCurrencyDirect(-1, *events.player->QorvEventData);
+  EXPECT_EQ(events.Market().CurrencyBalance, 4);
+  events.Market().AddCurrencyDirect(-10, *events.player->QorvEventData);
+  EXPECT_EQ(events.Market().CurrencyBalance, 0);
 }
 
 TEST_F(EventComponentTest, CollectsRankRewardsOnce) {

@@ -126,7 +126,8 @@ void QorvEventMarketComponentInstance::AddCurrencyDirect(int32_t a_amount, const
   const FixedValue multiplier =
       m_instanceIdentifier ? a_record.GetEventBoosterMultiplier(*m_instanceIdentifier) : FixedValue::ONE;
   const int32_t gained = Multiply(a_amount, multiplier);
-  CurrencyBalance = Clamp(int64_t{CurrencyBalance} + gained);
+  // A console command may take away more than the player has.
+  CurrencyBalance = Clamp(std::max(int64_t{CurrencyBalance} + gained, int64_t{0}));
   AnalyticsPort::Get().EventCurrencyGained(m_componentId, gained, EventTemplateID(), CurrencyBalance);
 }
 

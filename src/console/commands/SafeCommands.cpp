@@ -80,7 +80,9 @@ void SafeCommands::AddSafe(int32_t a_id) {
   booking->transactionReferenceNumber = GenerateTransactionID();
   const auto event = New<GameEventParticipant>(&ConsoleGame::Game());
   event->AddData(New<LootTablePurchaseData>(booking));
-  New<SafeReward>(a_id)->GrantReward(*event);
+  const auto reward = New<SafeReward>(a_id);
+  reward->GrantReward(*event);
+  if (reward->IsLost) return CSR::Error(Fill("The locksmith is full. Safe {0} was not added.", a_id));
   Ref(TownHUDUI::Instance())->RefreshLocksmith();
   const auto action = New<CSRAddSafeAction>();
   action->m_safeID = a_id;

@@ -253,6 +253,24 @@ TEST_F(ConsoleJourneyTest, AppliesSameRestrictionsOnServer) {
   EXPECT_EQ(Game().Player->Data->Challenges->m_completedQuests.size(), 1U);
 }
 
+TEST_F(ConsoleJourneyTest, CompletesQuestsOnlyWithTheirSafes) {
+  const auto completed = [&] { return Game().Player->Data->Challenges->m_completedQuests.size(); };
+  Run("CompleteQuest 1");
+  Run("CompleteQuest 1");
+  ReloadPlayer();
+  EXPECT_TRUE(Info().Locksmith->GetSafe(0));
+  EXPECT_FALSE(Info().Locksmith->GetSafe(1));
+  EXPECT_EQ(completed(), 1U);
+
+  while (!Info().Locksmith->IsFull()) Run("AddSafe 21");
+  const LogLines lines(LogLevel::Error);
+  Run("AddSafe 21");
+  EXPECT_EQ(lines.Count("full"), 1U);
+  Run("CompleteQuest 3");
+  ReloadPlayer();
+  EXPECT_EQ(completed(), 1U);
+}
+
 TEST_F(ConsoleJourneyTest, KeepsTokensAtLeastZero) {
   Run("AddCitizenRewardTokens 1 5");
   Run("AddCitizenRewardTokens 1 -20");

@@ -5,6 +5,7 @@
 #include "console/CSR.h"
 #include "console/commands/ConsoleGame.h"
 #include "console/commands/DescribeCommand.h"
+#include "console/commands/SafeCommands.h"
 #include "console/commands/StoreCommands.h"
 #include "foundation/text/Fill.h"
 #include "localisation/LocalizationText.h"
@@ -31,6 +32,7 @@
 #include "simulation/units/UnitTemplate.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/QuestPrompt.h"
 
 namespace qorv {
 
@@ -249,15 +251,20 @@ static std::string NameOf(const QuestTemplate& a_quest) {
 }
 
 void TownCommands::CompleteQuest(int32_t a_citizenID) {
-  const TownData& town = *ConsoleGame::CurrentTown().Data;
+  CitizenData* citizen = ConsoleGame::CurrentTown().Data->GetCitizenDataByID(a_citizenID);
+  const Ref<QuestTemplate> quest = citizen ? QuestManager::Get().GetQuestTemplate(citizen->CurrentQuestID) : nullptr;
+  if (quest && citizen->QuestCompleted()) return CSR::Status(NameOf(*quest) + " is already complete");
+  if (quest && !QuestPrompt::HasRoomForReward(*quest)) {
+    return CSR::Error(NameOf(*quest) + " is not completed, because the locksmith has no room for its safe");
+  }
   const auto action = New<CSRCompleteQuestAction>();
   action->m_citizenID = a_citizenID;
   ConsoleGame::Send(action);
-  CitizenData* citizen = town.GetCitizenDataByID(a_citizenID);
   if (!citizen) return CSR::Status("No such citizen");
-  if (citizen->CurrentQuestID == 0) return CSR::Status("Citizen has no quest");
+  if (!quest) return CSR::Status("Citizen has no quest");
   citizen->SetQuestCompleted(true);
-  const Ref<QuestTemplate> quest = QuestManager::Get().GetQuestTemplate(citizen->CurrentQuestID);
+  // Safes are added here, because QuestPanel leaves them to the server's response to a fight.
+  if (quest->RewardType == QuestTemplate::QuestRewardType::SAFE) SafeCommands::AddSafe(quest->Reward);
   CSR::Status(NameOf(*quest) + " now complete");
 }
 

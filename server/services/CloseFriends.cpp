@@ -283,6 +283,9 @@ Json AdvanceSlot(ServerCall& a_call) {
   FriendSlots own(a_call.server, a_call.Caller().handle);
   const int32_t slot = a_call.Int("a_slotIndex");
   const int32_t amount = a_call.Int("a_amount");
+  if (slot != c_globalSlot && Number(own.Slot(slot), "m_state") != Filled) {
+    throw Refusal("BadParameters", "There is no friend in the slot.");
+  }
   slot == c_globalSlot ? static_cast<void>(Advance(BarOf(own, slot), amount))
                        : AdvanceFriend(own, own.Slot(slot), amount);
   own.Store();

@@ -403,6 +403,8 @@ TEST_F(GuildServicesTest, ConfirmsInvitationAndCountsProgress) {
       Game("CloseFriendsAPI/InviteCloseFriend", by + "&a_inviteTargetID=&a_slotIndex=0&a_isNewUser=True")["m_ID"]
           .AsText()
           .value_or("");
+  const std::string advance = by + "&a_slotIndex=0&a_amount=7";
+  EXPECT_EQ(Refused("CloseFriendsAPI/AdvanceSlotProgressBar", advance), "BadParameters");
   const std::string confirm = by + "&a_inviteTargetID=" + friendly.handle + "&a_inviteID=" + id;
   EXPECT_EQ(Refused("CloseFriendsAPI/ConfirmCloseFriendInvite", confirm), "InvalidCFInvite");
   const std::string accept =
@@ -421,7 +423,7 @@ TEST_F(GuildServicesTest, ConfirmsInvitationAndCountsProgress) {
 
   const std::string collect = by + "&a_slotIndex=0&a_breakpointIndex=0&a_handleID=" + inviter.handle;
   EXPECT_EQ(Refused("CloseFriendsAPI/CollectReward", collect), "BadParameters");
-  Game("CloseFriendsAPI/AdvanceSlotProgressBar", by + "&a_slotIndex=0&a_amount=7");
+  Game("CloseFriendsAPI/AdvanceSlotProgressBar", advance);
   const Json collected = Game("CloseFriendsAPI/CollectReward", collect);
   EXPECT_EQ(collected["m_rewardIDs"][0].AsInt(), 11);
   EXPECT_GT(Count(collected["m_rewards"][0]["Rewards"]), 0U);

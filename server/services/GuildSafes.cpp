@@ -56,7 +56,7 @@ Json ChangeState(const ActionCall& a_call) {
   Guild guild = Guild::ById(a_call.server, a_call.Text("m_guildID"));
   const Ref<GuildSafe> safe = WeeklySafe::Of(a_call.server, guild);
   const DateTime now = a_call.server.Now();
-  if (To == INACTIVE && safe->State() == ACTIVE) DistributeSafes(a_call.server, guild, *safe, now);
+  if (safe->State() == ACTIVE) DistributeSafes(a_call.server, guild, *safe, now);
   To == ACTIVE ? safe->ChangeToActive(0, now.DayOfWeek()) : safe->ChangeToInActive(0, now.DayOfWeek());
   safe->SetTimer(TimeSpan::FromMinutes(a_call.Int("m_length")));
   Store(a_call.server, guild, safe);

@@ -90,6 +90,22 @@ TEST_F(ConsoleJourneyOfGuilds, ChangesOnlySpecifiedGuild) {
   EXPECT_EQ(lines.Count("GuildID: 1"), 1U);
 }
 
+TEST_F(ConsoleJourneyOfGuilds, GivesSafesBeforeNewEventStarts) {
+  for (const char* line : {"SetLevel 5", "AddGold 1000", "CreateGuild Oaks Nuts Hello 1"}) Run(line);
+  TestGameServer::Frames([] { return !QorvGuildManager::Instance()->LocalGuildInfo(); });
+  const auto hasSafe = [&] {
+    return server.Record(QorvUserManager::LocalPlayerHandleID())["m_clientGuildData"]["GuildSafe"].IsObject();
+  };
+  for (const char* line : {"StartGuildSafeEvent 60", "AddStarsToGuildSafe 2000"}) {
+    Run(line);
+    TestGameServer::Pass(2);
+  }
+  EXPECT_FALSE(hasSafe());
+  Run("StartGuildSafeEvent 60");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(hasSafe());
+}
+
 static constexpr const char* c_noResult = R"({"status":0,"statusMessage":"","result":"nonsense"})";
 
 struct InvalidResponse {

@@ -34,6 +34,7 @@
 #include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/safes/DustStoreData.h"
 #include "simulation/economy/safes/Locksmith.h"
@@ -303,6 +304,22 @@ TEST_F(ConsoleJourneyTest, ResetsDailyTimers) {
   const auto isExpired = [&] { return player.DustStoreData->IsExpired(TimeUtility::Server()); };
   TestGameServer::Frames([&] { return !isExpired(); });
   EXPECT_TRUE(isExpired());
+}
+
+// A mission of another day's region may be complete, too, but its reward cannot be collected today.
+TEST_F(ConsoleJourneyTest, RenewsDailyMissionsAfterTheirRewardsAreCollected) {
+  const PlayerMissionData& missions = *Game().Player->Data->Challenges->m_playerMissionData;
+  const auto isRenewed = [&] {
+    const Ref<MissionGroupInstance> before = missions.GetDailyMissionGroups().at(0);
+    Run("ResetDailyMissionsTimer");
+    TestGameServer::Pass(5);
+    return missions.GetDailyMissionGroups().at(0) != before;
+  };
+  MissionInstance* other = missions.GetDailyMissionGroups().at(0)->GetSubMission(2);
+  other->SetProgress(other->Goal());
+  EXPECT_TRUE(isRenewed());
+  Run("CompleteDailyMissions");
+  EXPECT_FALSE(isRenewed());
 }
 
 TEST_F(ConsoleJourneyTest, UnlocksEvents) {

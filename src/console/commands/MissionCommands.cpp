@@ -18,6 +18,7 @@
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
+#include "ui/missions/DailyMissionsPanel.h"
 
 namespace qorv {
 
@@ -150,6 +151,9 @@ static Routine WaitToRefreshDailyRewardsCR() {
   Missions().RequestSyncDailyMissions();
 }
 void MissionCommands::ResetDailyMissionsTimer() {
+  if (DailyMissionsPanel::HasActions()) {
+    return CSR::Error("Collect the rewards of completed missions first, or delete them with ForceResetDailyMissions");
+  }
   Missions().CSR_ResetDailyMissionsTimer(0);
   CSRCommands::Run(WaitToRefreshDailyRewardsCR());
 }

@@ -1,5 +1,6 @@
 #include <fcntl.h>
 #include <sys/file.h>
+#include <unistd.h>
 
 #include <cerrno>
 #include <csignal>
@@ -75,6 +76,13 @@ const char* FirstScene() {
   return downloads ? UIPatching::PATCH_SCENE_NAME : "MainMenu";
 }
 
+// Players who have not started the game in a terminal see a message box. Scripts must not wait for one.
+void ReportFailedStart(const Options& a_options, const std::string& a_reason) {
+  std::fprintf(stderr, "qorv: %s\n", a_reason.c_str());
+  const bool isScript = a_options.headless || a_options.frames >= 0;
+  if (!isScript && !::isatty(STDERR_FILENO)) Window::ShowError("Qorv cannot start", a_reason);
+}
+
 bool s_hasFailed = false;  // returned as exit code 1
 
 // Returns false if the game cannot be drawn. Without a display, it runs without a window.
@@ -93,8 +101,7 @@ bool OpenWindow(const Options& a_options) {
     DesktopNotifications::Open();
   } else if (a_options.screenshot.empty() || !open(true)) {
     if (fault != Window::c_noDisplay) {
-      std::fprintf(stderr, "qorv: cannot open a window with OpenGL 3.3: %s\n", fault.c_str());
-      return false;
+      return ReportFailedStart(a_options, "cannot open a window with OpenGL 3.3: " + fault), false;
     }
     std::fprintf(stderr, "Running without a window: %s\n", fault.c_str());
   }
@@ -143,12 +150,11 @@ int RunProgram(std::span<const char* const> a_arguments) {
   try {
     Folders::Set(FoldersFor(*options));
   } catch (const FileError& fault) {
-    std::fprintf(stderr, "qorv: %s\n", fault.what());
-    return 1;
+    return ReportFailedStart(*options, fault.what()), 1;
   }
   if (!ClaimFiles()) {
-    std::fprintf(stderr, "qorv: already running with the data in %s; give this one its own with --data DIR\n",
-                 Folders::Files().c_str());
+    ReportFailedStart(*options, "The game is already running with the data in " + Folders::Files() +
+                                    ". A second one needs its own folder: --data DIR");
     return 1;
   }
   Content::SetFolder(options->content);

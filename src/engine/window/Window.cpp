@@ -177,6 +177,10 @@ void Window::BringToFront() {
   SDL_RaiseWindow(s_opened->window);
 }
 
+void Window::ShowError(const std::string& a_title, const std::string& a_text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, a_title.c_str(), a_text.c_str(), nullptr);
+}
+
 void Window::SetDrawing(bool a_isOn) {
   s_isDrawing = a_isOn;
 }

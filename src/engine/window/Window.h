@@ -23,6 +23,9 @@ class Window {
 
   static void BringToFront();  // also if the window is minimized; does nothing without a window
 
+  // Shows a message box, and returns when it is closed. Does nothing without a display. Also works before Open.
+  static void ShowError(const std::string& a_title, const std::string& a_text);
+
   // With false, frames are not drawn, which makes them faster. Content that is loaded meanwhile can still be drawn
   // later.
   static void SetDrawing(bool a_isOn);

@@ -25,7 +25,9 @@ constexpr float c_longestStep = 1.0f / 3;
 constexpr float c_stepAfterPause = 1.0f / 30;
 constexpr double c_awakeWhilePaused = 5;  // seconds in which the last requests can be sent
 constexpr int c_rateWithoutDisplay = 60;
-constexpr int c_maxSavingFrames = 90;  // frames to wait for the game to save
+// The longest time to wait for the game to save before it quits. On slow devices, the frames take longer.
+constexpr int c_maxSavingFrames = 90;
+constexpr double c_maxSavingSeconds = 3;
 
 struct Callback {
   int order;
@@ -136,7 +138,8 @@ void FrameLoop::Run(int a_frames) {
   }
   if (s_quitRequested && The().isSaving) {
     SetPaused(true);
-    for (int i = 0; i < c_maxSavingFrames && IsSaving(); ++i) runFrame();
+    const double end = Clock::Real() + c_maxSavingSeconds;
+    for (int i = 0; i < c_maxSavingFrames && Clock::Real() < end && IsSaving(); ++i) runFrame();
   }
   Finish();
 }

@@ -198,6 +198,18 @@ TEST_F(FrameTest, WaitsForSavingBeforeQuit) {
   EXPECT_TRUE(FrameLoop::Quitting());
 }
 
+TEST_F(FrameTest, QuitsInTimeIfFramesAreSlowWhileSaving) {
+  int frames = 0;
+  FrameLoop::WaitWhileSaving([] { return true; });
+  FrameLoop::Register(FrameLoop::Phase::Drawing, [&] {
+    ++frames;
+    clock.Pass(1);
+  });
+  FrameLoop::Quit();
+  FrameLoop::Run();
+  EXPECT_EQ(frames, 3);
+}
+
 TEST_F(FrameTest, QuitsNormallyAfterErrorWhileSaving) {
   FrameLoop::WaitWhileSaving([]() -> bool { throw std::logic_error("saving failed"); });
   Live("player").on["quit"] = [](Witness&) { Log("quit"); };

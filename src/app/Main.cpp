@@ -25,6 +25,7 @@
 #include "engine/window/Window.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Types.h"
 #include "net/ClientConfig.h"
 #include "net/ports/MessageBoxPort.h"
@@ -169,7 +170,12 @@ int RunProgram(std::span<const char* const> a_arguments) {
   QorvLoadTimeHelper::Instance();  // starts measuring
   ConsentStart::LoadScene(options->scene.empty() ? FirstScene() : options->scene);
   FrameLoop::Run(options->frames);
-  return s_hasFailed || Scenes::ActiveName().empty() ? 1 : 0;
+  const bool isMissing = Scenes::ActiveName().empty();
+  // A signal can end the program before the first frame, which loads the scene.
+  if (isMissing && Clock::Frame() > 0) {
+    ReportFailedStart(*options, "cannot find the first scene in the folder " + options->content);
+  }
+  return s_hasFailed || isMissing ? 1 : 0;
 }
 
 }  // namespace

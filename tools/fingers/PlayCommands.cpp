@@ -96,9 +96,12 @@ void SimulateFault(GameSession& a_session, Arguments& a_arguments) {
   if (way == "refused") fault.what = Fault::Refuse, fault.code = 1, fault.text = "ActionBatchFail";
   if (way == "error") fault.what = Fault::Code;
   if (way == "html") fault.what = Fault::Text, fault.text = "<html>Please sign in to this network</html>";
+  if (way == "lost") fault.what = Fault::LoseResponse;
+  if (way == "late") fault.what = Fault::Delay, fault.seconds = 10;
   a_session.Server().Disturb(fault);
-  // Never reset: an earlier request without a response may still be running, and PassTime would wait for it forever.
-  if (fault.what == Fault::Ignore) TestGameServer::SetSilent(call, true);
+  // Otherwise, PassTime would wait for the response. Never reset: an earlier request without a response may still be
+  // running, and PassTime would wait for it forever.
+  if (fault.what == Fault::Ignore || fault.what == Fault::Delay) TestGameServer::SetSilent(call, true);
 }
 
 void SetNetwork(GameSession&, Arguments& a_arguments) {
@@ -297,7 +300,8 @@ const Command c_commands[] = {
     {"event", "NAME SECONDS [GRACE]  starts an event of content/server/Events.json", StartEvent},
     {"safe", "ID             gives the player a safe with this template id", AddSafe},
     {"fail",
-     "CALL [WAY [TIMES]]  makes a server call fail; WAY: silent (no response), refused, error (status 500) or html",
+     "CALL [WAY [TIMES]]  makes a server call fail; WAY: silent (not processed, no response), lost (processed, but no "
+     "response), late (after 10 s of real time), refused, error (status 500) or html",
      SimulateFault},
     {"network", "off|on      switches the device's network", SetNetwork},
     {"log", "CALL            prints the lines of the server's log that start with CALL",

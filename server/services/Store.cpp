@@ -34,11 +34,12 @@ void ChargeOrder(ServerCall& a_call, const Json& a_order, const std::string& a_p
       a_order.Find("CrateID") || a_order.Find("GeneratorIDs");  // created one by one, so the limit is lower
   const int32_t c_max = isCreatedOneByOne ? 100 : 100000;
   const int32_t quantity = Number(a_order, "Quantity");
-  if (quantity < 1 || quantity > c_max)
+  const std::string mail = a_isGift ? TextIn(a_order, "MailKey") : "";
+  if (quantity < 1 || (quantity > c_max && mail.empty()))  // letters may contain any quantity
     throw Refusal("BadParameters", "The quantity must be between 1 and " + std::to_string(c_max) + ".");
   if (!a_isGift) {
     Shop::Sell(a_call, TextIn(a_order, "SKU"), a_product, quantity, TextIn(a_order, "TransactionRef"));
-  } else if (const std::string mail = TextIn(a_order, "MailKey"); !mail.empty()) {
+  } else if (!mail.empty()) {
     if (quantity > a_call.server.CountAttached(a_call.Caller(), mail, a_product)) {
       throw Refusal("InvalidPurchase", "The mail does not contain these goods.");
     }

@@ -298,6 +298,19 @@ TEST_F(StoreServicesTest, SellsDailyOffersForDust) {
   EXPECT_EQ(Balance(player, money.c_str()), before - price);
 }
 
+TEST_F(StoreServicesTest, DeliversLargeQuantitiesByMail) {
+  const Json action = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 200000, "Safe52": 150}})");
+  server.Mail(player.handle, Json::Object({{"sender", ""}, {"subject", "Hi"}, {"body", ""}, {"action", action}}));
+  const Json mail = Platform("MailboxService/getMessagesV2", player.ByCid())["result"][0];
+  Json order = Order("", "QV-QS-BASIC-1", 200000);
+  order.Set("MailKey", mail["messageKey"]);
+  EXPECT_EQ(Game("QorvStoreAPI/RqCRCG", By(order))["Amount"].AsInt(), 200000);
+  order = Order("", "Safe52", 150);
+  order.Set("CrateID", 52);
+  order.Set("MailKey", mail["messageKey"]);
+  EXPECT_TRUE(Game("QorvStoreAPI/RqCrCrG", By(order))["LootRewards"].IsObject());
+}
+
 TEST_F(StoreServicesTest, GivesDailyReward) {
   const std::string by = player.ByCid();
   EXPECT_EQ(Platform("OrderService/hasDailyReward", by)["result"].AsInt(), 1);

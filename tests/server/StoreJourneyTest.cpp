@@ -159,7 +159,6 @@ TEST_F(StoreJourneyTest, UnlocksEventMapWithBooster) {
 }
 
 TEST_F(StoreJourneyTest, DeliversBoosterFromMail) {
-  StartEvents({"Squatters"});
   const Json gift = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"EventLantern": 1}})");
   server.Mail(QorvUserManager::LocalPlayerHandleID(),
               Json::Object({{"sender", ""}, {"subject", "Lantern"}, {"body", ""}, {"action", gift}}));
@@ -172,6 +171,14 @@ TEST_F(StoreJourneyTest, DeliversBoosterFromMail) {
     if (view->Shown() && view->Shown()->Subject() == "Lantern") TestScreen(view).Press("Open");
   }
   WaitUntilIdle();
+  Seen<MailboxPanel>().Press("Foot/Collect");
+  WaitUntilIdle();
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"),
+            "No event needs this today. Keep the letter until one does.");
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  WaitUntilIdle();
+
+  StartEvents({"Squatters"});
   Seen<MailboxPanel>().Press("Foot/Collect");
   WaitUntilIdle();
   EXPECT_TRUE(Events().FindActiveEventWithID(c_squatters)->Boosted());

@@ -25,6 +25,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/ports/ClientPort.h"
+#include "store/purchases/Creator.h"
 #include "store/shop/QorvStoreManager.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -334,6 +335,15 @@ void MailboxPanel::OpenGuildRequest(const std::string& a_playerHandleID) {
 
 // --- Collecting ---
 
+// Returns false if the letter contains a booster that no event can use now. The player would lose it by collecting.
+static bool CanUseGifts(const Ref<MailFactory::MessageData>& a_entry) {
+  const auto letter = As<MailFactory::CustomerSupportMessage>(a_entry);
+  return !letter || std::ranges::all_of(letter->Gifts(), [](const Ref<SocialGift>& a_gift) {
+    const auto* creator = Factory::ItemFactory().GetCreator<Creator>(a_gift->SKU());
+    return !creator || creator->CanCreate();
+  });
+}
+
 void MailboxPanel::OnCollectButtonClicked(MailboxMessageView& a_row) {
   const Ref<Entry> entry = a_row.Shown();
   QorvMailboxManager* mailbox = TheMailbox();
@@ -342,6 +352,10 @@ void MailboxPanel::OnCollectButtonClicked(MailboxMessageView& a_row) {
   a_row.UpdateView(entry);
   if (IsMessageExpired(entry)) {
     QorvPlatformMessageBox::QorvOK(m_expiredMessageText);
+    return;
+  }
+  if (!CanUseGifts(entry)) {
+    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Mail", "NotNow"));
     return;
   }
   // Must be called before CollectMessage, which delivers the rewards of local messages immediately.

@@ -283,6 +283,14 @@ bool QorvEventData::UnlockBoosterForEvent(const QorvEventBooster& a_booster) {
   return isUsed;
 }
 
+bool QorvEventData::CanUseBooster(int32_t a_boosterID) const {
+  return std::ranges::any_of(QorvEventManager::Get().FindAllEventsForBoosterID(a_boosterID),
+                             [this](const Ref<QorvEventTemplate>& a_kind) {
+                               const QorvEventInstance* event = FindActiveEventWithID(a_kind->m_templateID);
+                               return event && !event->Boosted();
+                             });
+}
+
 void QorvEventData::CSRForceChangeComponentTimes(const QorvEventInstanceIdentifier& a_event,
                                                  const QorvTime& a_activeEndTime) {
   const QorvEventInstanceIdentifier event(a_event);  // a copy, because a_event may be one of those that change

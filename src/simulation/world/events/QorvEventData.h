@@ -122,6 +122,7 @@ class QorvEventData : public Object {
   FixedValue GetEventBoosterMultiplier(const QorvEventInstanceIdentifier& a_event) const;
   // Boosts all active events that can use the booster. Returns false if there are none.
   bool UnlockBoosterForEvent(const QorvEventBooster& a_booster);
+  bool CanUseBooster(int32_t a_boosterID) const;
   // Leaderboards keep the old end time, so they no longer belong to the event.
   void CSRForceChangeComponentTimes(const QorvEventInstanceIdentifier& a_event, const QorvTime& a_activeEndTime);
 

@@ -27,6 +27,11 @@ uint32_t EventBoosterCreator::CreateTID(const std::string& a_sku) {
   return HashAlgorithms::DJBHash(a_sku);
 }
 
+bool EventBoosterCreator::CanCreate() const {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->QorvEventData && player->QorvEventData->CanUseBooster(m_boosterID);
+}
+
 StoreGrant::Request EventBoosterCreator::MakeRequest() const {
   const auto message = New<PurchaseEventBoosterMessage>();
   message->HandleID = QorvUserManager::LocalPlayerHandleID();

@@ -17,6 +17,7 @@ class EventBoosterCreator final : public QorvStoreCreator, public IItemDisplayPr
   int32_t BoosterID() const { return m_boosterID; }
 
   bool CanRefund() const override { return false; }
+  bool CanCreate() const override;  // true while an event can use the booster
   Ref<Object> CreateProductImmediate(const StoreCreateParams& a_params) override;
   Ref<Object> CreateProductDelayed(const StoreCreateParams& a_params) override {
     return CreateProductImmediate(a_params);

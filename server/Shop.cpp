@@ -44,10 +44,21 @@ Listener::Reply Shop::Picture(const GameServer& a_server, const std::string& a_n
 }
 
 // Kind of the stored values for the items that the player's client displays. They are sold as displayed, even if the
-// catalog has changed since. A value contains the item and, if it was changed, its former version, which the client
-// still displays if the response with the new one was lost.
+// catalog has changed since. A value contains the item and its former versions, the newest first. The client still
+// displays the former version if the response with the new one was lost, and requests the goods of an earlier one if
+// the player has paid later.
+constexpr char c_displayed[] = "displayed ";
 static std::string DisplayedTo(const Player& a_player) {
-  return "displayed " + a_player.cid;
+  return c_displayed + a_player.cid;
+}
+
+static Json AddVersion(const Json& a_item, const Json& a_known) {
+  constexpr size_t c_max = 20;
+  Json versions = Json::Array({a_item});
+  for (const Json& version : a_known.Items()) {
+    if (version != a_item && versions.Items().size() < c_max) versions.Add(version);
+  }
+  return versions;
 }
 
 Json Shop::Catalog(GameServer& a_server, const Player& a_player) {
@@ -56,8 +67,8 @@ Json Shop::Catalog(GameServer& a_server, const Player& a_player) {
   Json articles = Json::Array();
   for (const Json& item : catalog["bundles"].Items()) {
     const std::string sku = item["sku"].AsText().value_or("");
-    const Json known = a_server.LoadValue(DisplayedTo(a_player), sku)[0];
-    if (known != item) a_server.StoreValue(DisplayedTo(a_player), sku, Json::Array({item, known}));
+    const Json known = a_server.LoadValue(DisplayedTo(a_player), sku);
+    if (known[0] != item) a_server.StoreValue(DisplayedTo(a_player), sku, AddVersion(item, known));
     articles.Add(PrepareItem(a_server, item));
   }
   catalog.Set("bundles", std::move(articles));
@@ -161,6 +172,20 @@ static bool Contains(const Json& a_item, const Json& a_product, int32_t a_quanti
   });
 }
 
+// Returns a version of the item that contains these goods, or null. It may have been displayed to another player, who
+// has paid on the same device: the client asks whether the goods shall go to the current account.
+static Json FindVersion(GameServer& a_server, const std::string& a_sku, const std::string& a_product,
+                        int32_t a_quantity) {
+  for (const DatabaseRow& row : a_server.State().Query("select text from notes where kind like ? and id = ?",
+                                                       std::string(c_displayed) + "%", a_sku)) {
+    const Json versions = Json::Parse(row.Text("text"));
+    for (const Json& version : versions.Items()) {
+      if (Contains(version, a_product, a_quantity)) return version;
+    }
+  }
+  return {};
+}
+
 // A client that resumes a purchase after an update requests the goods of the new catalog. They replace the ordered
 // ones, unless some of those are already delivered.
 static bool ReplaceOrdered(ServerCall& a_call, const std::string& a_reference, const Json& a_current) {
@@ -181,7 +206,7 @@ void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string&
   if (!Contains(item, a_product, a_quantity)) {
     Json current = GetItem(a_call.server, a_call.Caller(), a_sku);
     if (IsRealMoney(item) && !Contains(current, a_product, a_quantity)) {
-      current = a_call.server.LoadValue(DisplayedTo(a_call.Caller()), a_sku)[1];
+      current = FindVersion(a_call.server, a_sku, a_product, a_quantity);
     }
     if (!Contains(current, a_product, a_quantity) || !ReplaceOrdered(a_call, a_reference, current)) {
       throw Refusal("InvalidPurchase",

@@ -180,15 +180,21 @@ struct RemovedItemTest : TestServices {
     }
     Files::Replace(folder + "/Catalog.json", R"({"categories": [{"skus": []}], "bundles": [)" + a_items + "]}");
   }
+  static void SellGems(int32_t a_quantity, const std::string& a_price = "1.99") {
+    ReplaceCatalog(R"({"sku": "tp_small", "currency": "real", "sale": )" + a_price + R"(, "products": [{"quantity": )" +
+                   std::to_string(a_quantity) + R"(, "itemId": "QV-QS-PREMIUM-1"}]})");
+  }
+  // Pays $1.99 for 100 gems.
+  void BuyGems() const {
+    const int64_t gems = Balance(player, "TP");
+    Game("QorvStoreAPI/RqCRC", Order("tp_small", Pay("tp_small", "r1"), "QV-QS-PREMIUM-1", 100));
+    EXPECT_EQ(Balance(player, "TP"), gems + 100);
+  }
 };
 
-// The device's store has charged $1.99.
 TEST_F(RemovedItemTest, IsDeliveredAfterChangeOfPrice) {
-  ReplaceCatalog(R"({"sku": "tp_small", "currency": "real", "sale": 2.99,
-                     "products": [{"quantity": 100, "itemId": "QV-QS-PREMIUM-1"}]})");
-  const int64_t gems = Balance(player, "TP");
-  Game("QorvStoreAPI/RqCRC", Order("tp_small", Pay("tp_small", "r1"), "QV-QS-PREMIUM-1", 100));
-  EXPECT_EQ(Balance(player, "TP"), gems + 100);
+  SellGems(100, "2.99");
+  BuyGems();
 }
 
 TEST_F(RemovedItemTest, IsDeliveredIfPaidBefore) {
@@ -198,8 +204,7 @@ TEST_F(RemovedItemTest, IsDeliveredIfPaidBefore) {
   const Json payments[] = {Pay("tp_small", "r1"), Pay("tp_small", "r2"), Pay("tp_small", "r3")};
 
   const int64_t gems = Balance(player, "TP");
-  ReplaceCatalog(
-      R"({"sku": "tp_small", "currency": "real", "products": [{"quantity": 120, "itemId": "QV-QS-PREMIUM-1"}]})");
+  SellGems(120);
   request(payments[0], 100);
   request(payments[1], 120);
   ReplaceCatalog("");
@@ -218,19 +223,26 @@ TEST_F(RemovedItemTest, IsSoldAsDisplayed) {
                      "products": [{"quantity": 400, "itemId": "QV-QS-BASIC-1"}]})");
   Game("QorvStoreAPI/RqCRC", Order("gold_small", "T-1", "QV-QS-BASIC-1", 500));
   EXPECT_EQ(Balance(player, "TP"), gems - 20);
-  Game("QorvStoreAPI/RqCRC", Order("tp_small", Pay("tp_small", "r1"), "QV-QS-PREMIUM-1", 100));
-  EXPECT_EQ(Balance(player, "TP"), gems + 80);
+  BuyGems();
 }
 
-// The client still displays the old catalog, because the response with the new one was lost.
-TEST_F(RemovedItemTest, IsDeliveredIfNewCatalogWasLost) {
-  const int64_t gems = Balance(player, "TP");
+// The client requests goods of an old catalog, because the responses with the new ones were lost or the player has paid
+// later.
+TEST_F(RemovedItemTest, IsDeliveredIfDisplayedBefore) {
   Platform("OrderService/getCatalog", player.ByCid());
-  ReplaceCatalog(R"({"sku": "tp_small", "currency": "real", "sale": 1.99,
-                     "products": [{"quantity": 120, "itemId": "QV-QS-PREMIUM-1"}]})");
-  for (int times = 0; times < 2; ++times) Platform("OrderService/getCatalog", player.ByCid());
-  Game("QorvStoreAPI/RqCRC", Order("tp_small", Pay("tp_small", "r1"), "QV-QS-PREMIUM-1", 100));
-  EXPECT_EQ(Balance(player, "TP"), gems + 100);
+  for (const int32_t quantity : {120, 140}) {
+    SellGems(quantity);
+    for (int times = 0; times < 2; ++times) Platform("OrderService/getCatalog", player.ByCid());
+  }
+  BuyGems();
+}
+
+// Another player has bought it on the same device, and lets it go to this town.
+TEST_F(RemovedItemTest, IsDeliveredIfDisplayedToBuyer) {
+  Platform("OrderService/getCatalog", SignIn("buyer").ByCid());
+  SellGems(120);
+  Platform("OrderService/getCatalog", player.ByCid());
+  BuyGems();
 }
 
 // An update replaces the dust of a pack by gems.

@@ -49,7 +49,12 @@ void AppStoreState::Execute() {
 }
 
 void AppStoreState::PurchaseComplete(int32_t a_response, const Ref<IReceipt>& a_receipt) {
+  constexpr int32_t c_unfinished = 4;  // to be paid later, or an earlier purchase of the item is not finished
   m_result = a_response;
+  TransactionReceiptDB& journal = TransactionReceiptDB::Get();
+  if (a_response == 0 || (a_response == c_unfinished && !journal.GetUnfinished(m_purchaseItem->sku))) {
+    journal.NoteUnfinished(*m_purchaseItem);
+  }
   if (a_receipt) {
     a_receipt->Price = m_purchaseItem->sale;
     a_receipt->CurrencyCode = m_purchaseItem->currencyType;

@@ -168,7 +168,10 @@ void StoreTransaction::AllStatesFinished() {
   if (!m_receipt) return;
   TransactionReceiptDB::Get().Remove(m_receipt->ReceiptToken());
   // If the transaction was not in the journal, Remove has not deleted the records of its created goods.
-  if (!m_transRefNumber.empty()) TransactionReceiptDB::Get().Forget(m_transRefNumber);
+  if (!m_transRefNumber.empty()) {
+    TransactionReceiptDB::Get().Forget(m_transRefNumber);
+    TransactionReceiptDB::Get().ForgetUnfinished(m_itemToPurchase->sku);
+  }
   if (m_itemToPurchase->offer) Catalog::Get().RequestSave();  // the number of possible purchases has changed
 }
 
@@ -210,6 +213,11 @@ PendingTransaction::PendingTransaction(Ref<Item> a_item, Ref<IReceipt> a_receipt
   if (m_transactionData) {
     m_transRefNumber = m_transactionData->transRefNum;
     m_payer = TransactionReceiptDB::Get().GetOwedAccount(m_transRefNumber);
+  }
+  // The catalog may have changed since the purchase.
+  if (const Ref<Item> bought = TransactionReceiptDB::Get().GetUnfinished(m_itemToPurchase->sku)) {
+    m_itemToPurchase = New<Item>(*m_itemToPurchase);
+    m_itemToPurchase->products = bought->products;
   }
   m_receipt = std::move(a_receipt);
   m_receipt->Price = m_itemToPurchase->sale;

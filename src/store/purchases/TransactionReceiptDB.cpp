@@ -252,6 +252,22 @@ Ref<Item> TransactionReceiptDB::GetBought(const std::string& a_sku) {
   return nullptr;
 }
 
+// Key in the table "bought".
+static std::string Unfinished(const std::string& a_sku) {
+  return "unfinished " + a_sku;
+}
+void TransactionReceiptDB::NoteUnfinished(const Item& a_item) {
+  TryToExecute("insert or replace into bought values (?, ?)", Unfinished(a_item.sku), ToJson(a_item).ToText());
+  SaveCopy();
+}
+Ref<Item> TransactionReceiptDB::GetUnfinished(const std::string& a_sku) {
+  return GetBought(Unfinished(a_sku));
+}
+void TransactionReceiptDB::ForgetUnfinished(const std::string& a_sku) {
+  TryToExecute("delete from bought where sku = ?", Unfinished(a_sku));
+  SaveCopy();
+}
+
 std::vector<std::string> TransactionReceiptDB::GetConsumed() {
   std::vector<std::string> references;
   for (const DatabaseRow& row : m_database.Query(

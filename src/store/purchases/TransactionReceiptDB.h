@@ -50,6 +50,10 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
   // GetBought returns the last copy for the SKU, or null.
   void NoteBought(const Item& a_item);
   Ref<Item> GetBought(const std::string& a_sku);
+  // The same for purchases that the device's store has not finished yet. Their goods must not change with the catalog.
+  void NoteUnfinished(const Item& a_item);
+  Ref<Item> GetUnfinished(const std::string& a_sku);
+  void ForgetUnfinished(const std::string& a_sku);
 
   // Returns the references of purchases that the device's store no longer lists, so that they cannot be resumed.
   std::vector<std::string> GetConsumed();

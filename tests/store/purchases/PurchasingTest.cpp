@@ -3,6 +3,9 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <memory>
+
 #include "engine/device/Network.h"
 #include "foundation/files/Files.h"
 #include "net/WWWForm_Extension.h"
@@ -146,6 +149,36 @@ TEST_F(PurchasingTest, GrantsOnlyMissingProductsAfterRestart) {
   EXPECT_EQ(server.Asked("fulfillOrderV2").size(), 1U);
   EXPECT_THAT(TestCreator::made, ElementsAre("b 1 x"));
   ExpectEmptyJournal();
+}
+
+// The catalog changes between the payment and its verification.
+TEST_F(PurchasingTest, DeliversGoodsThatWereShownAtPayment) {
+  Make({"a", "b"});
+  Open(c_real);
+  const auto isAway = std::make_shared<std::atomic<bool>>(true);
+  server.Reply("verifyPurchase2", [isAway](const Listener::Request&) {
+    return *isAway ? Listener::Reply{.status = "503 Away"}
+                   : Listener::Reply{.headers = "Content-Type: application/json\r\n",
+                                     .body = R"({"status": 0, "transRefNum": "R1"})"};
+  });
+  EXPECT_THAT(Buy("x"), testing::StartsWith("ReceiptValidation"));
+  for (int times = 0; times < 2; ++times) {  // the first request still gets the old catalog
+    Open(R"({"sku": "x", "currency": "REAL", "type": "consumable", "cost": 5, "sale": 5,
+      "products": [{"itemId": "a", "quantity": 2, "price": 1}]})");
+    TestGameServer::Pass(1);
+  }
+  ASSERT_EQ(Catalog::Get().GetItem("x")->products.size(), 1U);
+  *isAway = false;
+  const auto resume = [&](const char* a_token) {
+    TestCreator::made.clear();
+    device->unfinished = {New<StubReceipt>("x", a_token, "")};
+    Purchasing::GetPendingPurchases();
+    server.Frames([] { return TestCreator::made.empty(); });
+    TestGameServer::Pass(3);
+    return TestCreator::made;
+  };
+  EXPECT_THAT(resume("token"), ElementsAre("a 3 x", "b 1 x"));
+  EXPECT_THAT(resume("later"), ElementsAre("a 2 x"));
 }
 
 // Otherwise, the shop would wait forever.

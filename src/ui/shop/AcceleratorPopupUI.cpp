@@ -16,6 +16,7 @@
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/shop/QorvShopUI.h"
@@ -62,6 +63,10 @@ void AcceleratorPopupUI::Init(const Ref<QorvEventBooster>& a_booster, std::funct
 }
 
 void AcceleratorPopupUI::Show(const Item& a_item) {
+  if (m_price && *m_price != a_item.sale) {
+    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Store", "Changed"));
+  }
+  m_price = a_item.sale;
   const std::string price = a_item.costStr().empty() ? a_item.sale.ToText() : a_item.costStr();
   UIUtils::SetMadlibArgs(m_acceleratorCostText, "NUM", Value(price), true);
   UIUtils::SetActive(m_acceleratorCostText, true);
@@ -82,10 +87,10 @@ void AcceleratorPopupUI::OnPurchaseAcceleratorConfirmButtonClicked() {
     if (done) done();
     if (self) self->OnPurchased();
   };
-  const auto onMissing = [self] {
+  const auto onChanged = [self] {
     if (self) self->Init(self->m_booster, self->m_onPurchaseSuccessCallback);
   };
-  PurchaseBooster(*m_booster, onPurchased, onMissing);
+  PurchaseBooster(*m_booster, onPurchased, m_price, onChanged);
 }
 
 void AcceleratorPopupUI::OnPurchased() {

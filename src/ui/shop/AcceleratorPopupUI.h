@@ -2,7 +2,9 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
+#include "foundation/text/Decimal.h"
 #include "ui/base/QorvBaseUI.h"
 
 namespace qorv {
@@ -45,7 +47,8 @@ class AcceleratorPopupUI final : public QorvBaseUI {
   Ref<Button> m_acceleratorPopupBuyButton;
 
   Ref<QorvEventBooster> m_booster;
-  bool m_canPurchase = false;  // true if the price is known and no purchase is running
+  std::optional<Decimal> m_price;  // as displayed
+  bool m_canPurchase = false;      // true if the price is known and no purchase is running
   std::function<void()> m_onPurchaseSuccessCallback;
 };
 

@@ -60,6 +60,19 @@ TEST_F(AcceleratorPopupTest, CanBeClosedAfterItemLeftCatalog) {
   EXPECT_FALSE(popup.IsOpen());
 }
 
+TEST_F(AcceleratorPopupTest, AsksAgainIfPriceHasChanged) {
+  Open(R"({"sku": "event_lantern", "currency": "premium", "sale": 40, "products": []})");
+  const TestScreen popup = game.Open("AcceleratorPopupUI");
+  bool isBought = false;
+  popup.Get<AcceleratorPopupUI>()->Init(QorvEventBoosterManager::Get().GetBooster(1), [&] { isBought = true; });
+  TestGameServer::Pass(1);
+  Refresh(R"({"sku": "event_lantern", "currency": "premium", "sale": 90, "products": []})");
+  popup.Press("Buy");
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(isBought);
+  EXPECT_EQ(popup.Text("Price/Number"), "90");
+}
+
 // ActiveEventEntry calls SetPurchaseButtonInteractable once a second.
 TEST_F(AcceleratorPopupTest, KeepsBuyButtonDisabledDuringPurchase) {
   Open(R"({"sku": "event_lantern", "currency": "premium", "cost": 40, "products": []})");

@@ -13,10 +13,10 @@ QORV_DESCRIBE(QorvEventBoosterPurchaseProcess) {}
 QORV_DESCRIBE(QorvEventBoosterDisplayProcess) {}
 
 void PurchaseBooster(const QorvEventBooster& a_booster, std::function<void()> a_callback,
-                     std::function<void()> a_onMissing) {
-  const auto onItem = [callback = std::move(a_callback), onMissing = std::move(a_onMissing)](Item* a_item) {
-    if (!a_item) {
-      if (onMissing) onMissing();
+                     std::optional<Decimal> a_price, std::function<void()> a_onChanged) {
+  const auto onItem = [callback = std::move(a_callback), a_price, onChanged = std::move(a_onChanged)](Item* a_item) {
+    if (!a_item || (a_price && a_item->sale != *a_price)) {
+      if (onChanged) onChanged();
       return;
     }
     QorvStoreManager::Get().ProcessQueue().EnqueueProcess(

@@ -2,17 +2,20 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
+#include "foundation/text/Decimal.h"
 #include "store/shop/purchases/QorvCatalogPurchaseProcess.h"
 
 namespace qorv {
 
 class QorvEventBooster;
 
-// Calls a_callback after the purchase, even if it failed. If the catalog does not contain the item, no purchase starts
-// and only a_onMissing is called. Both may be null.
+// Calls a_callback after the purchase, even if it failed. If the catalog does not contain the item or its price is not
+// a_price, no purchase starts and only a_onChanged is called. The callbacks may be null. Without a_price, any price is
+// accepted.
 void PurchaseBooster(const QorvEventBooster& a_booster, std::function<void()> a_callback,
-                     std::function<void()> a_onMissing = nullptr);
+                     std::optional<Decimal> a_price = {}, std::function<void()> a_onChanged = nullptr);
 
 class QorvEventBoosterPurchaseProcess final : public QorvCatalogPurchaseProcess {
   QORV_TYPE(QorvEventBoosterPurchaseProcess, QorvCatalogPurchaseProcess)

@@ -201,7 +201,7 @@ static bool ReplaceOrdered(ServerCall& a_call, const std::string& a_reference, c
 }
 
 void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
-                const std::string& a_reference) {
+                const std::string& a_reference, std::optional<int32_t> a_shownPrice) {
   const Json item = GetItem(a_call.server, a_call.Caller(), a_sku, a_reference);
   if (!Contains(item, a_product, a_quantity)) {
     Json current = GetItem(a_call.server, a_call.Caller(), a_sku);
@@ -220,19 +220,23 @@ void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string&
     }
     if (order.Find(c_refund)) throw Refusal("InvalidPurchase", "The purchase was refunded.");
   } else {
-    Charge(a_call, item, a_sku, a_reference);
+    Charge(a_call, item, a_sku, a_reference, a_shownPrice);
   }
 }
 
-void Shop::Charge(ServerCall& a_call, const Json& a_item, const std::string& a_sku, const std::string& a_reference) {
+void Shop::Charge(ServerCall& a_call, const Json& a_item, const std::string& a_sku, const std::string& a_reference,
+                  std::optional<int32_t> a_shownPrice) {
   // Goods without a reference count as separate purchases.
   const std::string id = a_reference + "/" + a_sku;
   const std::string sales = SalesOf(a_call.Caller());
   if (!a_reference.empty() && !a_call.server.LoadValue(sales, id).IsNull()) return;
   // Goods that are already paid for are delivered even if the offer has ended since.
   if (IsExpired(a_call.server, a_item)) throw Refusal("InvalidPurchase", "The offer is over.");
+  const int32_t price = a_item["sale"].AsInt().value_or(0);
+  // The response with the new catalog may have been lost.
+  if (a_shownPrice.value_or(price) != price) throw Refusal("CostMessageError", "The price has changed.");
   PlayerGame game(a_call.server, a_call.Caller());
-  game.Pay(CurrencyOf(a_item), a_item["sale"].AsInt().value_or(0));
+  game.Pay(CurrencyOf(a_item), price);
   game.Store();
   a_call.server.StoreValue(sales, id, a_sku);
 }

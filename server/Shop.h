@@ -3,6 +3,7 @@
 // checked.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "foundation/types/Enums.h"
@@ -22,10 +23,10 @@ struct Shop {
                       const std::string& a_reference = "");
 
   // Charges the price with the first goods of a purchase. Throws a Refusal if the goods do not belong to the item, or
-  // if the player cannot afford it. If an update has replaced the goods of an order, the client may request either the
-  // old or the new ones, but not both.
+  // if the player cannot afford it or was shown another price. If an update has replaced the goods of an order, the
+  // client may request either the old or the new ones, but not both.
   static void Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
-                   const std::string& a_reference);
+                   const std::string& a_reference, std::optional<int32_t> a_shownPrice);
   // Completes a purchase with game currencies, which the client has reported. Throws a Refusal if there was none.
   static void CompletePurchase(ServerCall& a_call, const std::string& a_sku);
   static bool IsRealMoney(const Json& a_item);
@@ -42,7 +43,8 @@ struct Shop {
   static constexpr const char* c_deducted = "deducted";  // kind of the calls that deduct refunded goods
 
  private:
-  static void Charge(ServerCall& a_call, const Json& a_item, const std::string& a_sku, const std::string& a_reference);
+  static void Charge(ServerCall& a_call, const Json& a_item, const std::string& a_sku, const std::string& a_reference,
+                     std::optional<int32_t> a_shownPrice);
 };
 
 }  // namespace qorv

@@ -38,7 +38,8 @@ void ChargeOrder(ServerCall& a_call, const Json& a_order, const std::string& a_p
   if (quantity < 1 || (quantity > c_max && mail.empty()))  // letters may contain any quantity
     throw Refusal("BadParameters", "The quantity must be between 1 and " + std::to_string(c_max) + ".");
   if (!a_isGift) {
-    Shop::Sell(a_call, TextIn(a_order, "SKU"), a_product, quantity, TextIn(a_order, "TransactionRef"));
+    Shop::Sell(a_call, TextIn(a_order, "SKU"), a_product, quantity, TextIn(a_order, "TransactionRef"),
+               a_order["Price"].AsInt());
   } else if (!mail.empty()) {
     if (quantity > a_call.server.CountAttached(a_call.Caller(), mail, a_product)) {
       throw Refusal("InvalidPurchase", "The mail does not contain these goods.");

@@ -245,6 +245,22 @@ TEST_F(RemovedItemTest, IsDeliveredIfDisplayedToBuyer) {
   BuyGems();
 }
 
+TEST_F(RemovedItemTest, IsNotSoldForAnotherPriceThanDisplayed) {
+  server.Give(player.handle, "TP", 100);
+  const int64_t gems = Balance(player, "TP");
+  const auto order = [&](int32_t a_price) {
+    return player.ByContact() + Field("a_msg", Json::Object({{"TransactionRef", "T-1"},
+                                                             {"SKU", "gold_small"},
+                                                             {"ItemID", "QV-QS-BASIC-1"},
+                                                             {"Quantity", 500},
+                                                             {"Price", a_price}}));
+  };
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", order(15)), "CostMessageError");
+  EXPECT_EQ(Balance(player, "TP"), gems);
+  Game("QorvStoreAPI/RqCRC", order(20));
+  EXPECT_EQ(Balance(player, "TP"), gems - 20);
+}
+
 // An update replaces the dust of a pack by gems.
 TEST_F(RemovedItemTest, IsNotDeliveredTogetherWithItsReplacement) {
   constexpr const char* c_gold = "QV-QS-BASIC-1";

@@ -9,6 +9,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/types/Enum.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/login/LoginIDs.h"
 #include "services/mailbox/QorvMailFactory.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
@@ -22,6 +23,9 @@
 #include "simulation/world/MapPOIData.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/CatalogManager.h"
+#include "store/catalog/Item.h"
+#include "store/purchases/OwedGoods.h"
+#include "store/purchases/TransactionReceiptDB.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/goods/StoredPurchase.h"
 #include "store/shop/purchases/QorvCatalogPurchaseProcess.h"
@@ -207,6 +211,41 @@ TEST_F(StoreJourneyTest, SellsOfferForGold) {
   EXPECT_EQ(Has("GOLD"), gold - 30);
   EXPECT_EQ(Has("DUST"), dust + 110);
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+// The client displays an old price if the response with the new catalog was lost.
+TEST_F(StoreJourneyTest, ChargesOnlyDisplayedPrice) {
+  Give(200);
+  const int32_t tp = Has("TP");
+  for (const char* sku : {"gold_small", "pack1"}) {
+    const Ref<Item> item(Catalog::Get().GetItem(sku));
+    const Decimal price = item->sale;
+    item->sale -= Decimal(5);
+    Enqueue(sku);
+    EXPECT_EQ(TapThroughReveals(), 0);
+    EXPECT_EQ(Has("TP"), tp);
+    EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"),
+              item->title + " could not be bought. Try again in a while.");
+    Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    WaitUntilIdle();
+    EXPECT_EQ(Catalog::Get().GetItem(sku)->sale, price) << "The catalog was not loaded again.";
+  }
+}
+
+// The game has ended before the server received the request, which is sent again at the next start.
+TEST_F(StoreJourneyTest, ChargesOnlyDisplayedPriceAfterRestart) {
+  const int32_t tp = Has("TP");
+  TransactionReceiptDB& journal = TransactionReceiptDB::Get();
+  for (const int32_t rise : {5, 0}) {
+    const auto shown = New<Item>(*Catalog::Get().GetItem("gold_small"));
+    shown->sale -= Decimal(rise);
+    journal.NoteBought(*shown);
+    journal.AddOwed(*shown, "rise " + std::to_string(rise), LoginIDs::CID());
+    OwedGoods::RequestAgain();
+    Wait([&] { return !journal.GetOwed().empty(); });
+    TestGameServer::Pass(10);
+    EXPECT_EQ(Has("TP"), rise > 0 ? tp : tp - 20);
+  }
 }
 
 // With different faults in the call that creates the safe.

@@ -1,6 +1,7 @@
 // Creates the goods of a purchased product. There is a subclass for each type of goods.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "simulation/economy/currency/PurchaseInfo.h"
@@ -20,6 +21,7 @@ class Creator : public Factory::ICreator {
     LedgerReason Reason = LedgerReason::Unknown;  // for the ledger
     std::string GameDetail;                       // for the ledger
     std::string StoreSKU;                         // SKU of the purchased item; empty for gifts
+    std::optional<int32_t> Price;                 // displayed price of the item; null for real money and gifts
     // True if an earlier run may already have created the goods; in this case, the loaded player data includes them.
     bool MayBeMade = false;
     // If true, the purchase fails if the server does not respond after some attempts. If false, owed goods are

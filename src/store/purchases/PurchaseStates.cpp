@@ -151,6 +151,7 @@ void CreateItemsState::Grant(const Product& a_product, const Decimal& a_share, c
   params.Reason = LedgerReason::Purchase;
   params.GameDetail = m_purchasedItem->sku;
   params.StoreSKU = m_purchasedItem->sku;
+  if (!isJournaled) params.Price = m_purchasedItem->sale.ToInt32();
   params.MayBeMade = m_mayBeMade;
   // Not for packs, because the player may already have other parts.
   params.MayFail = !isJournaled && m_purchasedItem->products.size() == 1;

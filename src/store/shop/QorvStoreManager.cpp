@@ -112,6 +112,11 @@ Routine QorvStoreManager::ReturnCatalogItemBundleAfterLoadCR(std::string a_sku, 
   a_callback(Catalog::Get().GetItem(a_sku));
 }
 
+void QorvStoreManager::ReloadCatalog() {
+  if (QSMarketingManager* marketing = QSMarketingManager::Instance()) marketing->CatalogUpdate(true, nullptr);
+  if (m_activeShopUI) m_activeShopUI->ReloadCategories();
+}
+
 std::vector<Ref<QorvStoreCategory>> QorvStoreManager::GetAllCategories() const {
   std::vector<Ref<QorvStoreCategory>> categories;
   if (Catalog::Get().IsCatalogLoaded()) {

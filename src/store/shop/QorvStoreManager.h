@@ -47,6 +47,7 @@ class QorvStoreManager final : public MonoSingleton<QorvStoreManager> {
   // Calls a_callback with the item when the catalog is loaded. Calls it with null if a_sku is empty or unknown.
   void GetSpecificCatalogItemBundle(const std::string& a_sku, std::function<void(Item*)> a_callback);
   std::vector<Ref<QorvStoreCategory>> GetAllCategories() const;
+  void ReloadCatalog();  // also updates the shop if it is open
 
   QorvShopProcessQueue& ProcessQueue();
   bool IsQueueActive() { return ProcessQueue().IsQueueActive(); }

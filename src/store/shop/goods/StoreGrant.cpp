@@ -10,6 +10,7 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/ports/ClientPort.h"
+#include "store/catalog/Item.h"
 #include "store/purchases/OwedGoods.h"
 #include "store/purchases/TransactionReceiptDB.h"
 #include "store/shop/QorvStoreManager.h"
@@ -31,6 +32,7 @@ void StoreGrant::RequestGoods(const Creator& a_creator, const Creator::StoreCrea
   if (!grant->m_request.isStored) grant->Note("Collect");
   const QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
   grant->m_request.message->SKU = a_params.StoreSKU;
+  grant->m_request.message->Price = a_params.Price;
   // Other code may grant goods while a mail is being collected, so compare the reference.
   const std::string mail = mailbox ? mailbox->GetCollectingMessageKey() : "";
   const bool isFromMail = mail == a_params.TransRefNum;
@@ -52,6 +54,9 @@ void StoreGrant::RequestAgain(const Creator& a_creator, const OwedProduct& a_pro
   grant->m_isApplied = false;
   grant->m_request.message->SKU = a_product.sku;
   grant->m_request.message->MailKey = a_product.mailKey;
+  // If the server has not received the first request, it charges the item now. The price may have changed since.
+  const Ref<Item> bought = a_product.mailKey.empty() ? TransactionReceiptDB::Get().GetBought(a_product.sku) : nullptr;
+  if (bought && bought->currency != TenderType::Real) grant->m_request.message->Price = bought->sale.ToInt32();
   grant->Start();
 }
 

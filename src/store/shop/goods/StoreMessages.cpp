@@ -12,7 +12,7 @@ QORV_DESCRIBE(PurchaseMessage) {
 }
 QORV_DESCRIBE(CatalogPurchaseMessage) {
   type.Namespace("QorvSim.Common");
-  QORV_FIELDS(Quantity, SKU, ItemID, MailKey);
+  QORV_FIELDS(Quantity, SKU, ItemID, MailKey, Price);
 }
 QORV_DESCRIBE(PurchaseCrateMessage) {
   type.Namespace("QorvSim.Common");

@@ -32,6 +32,7 @@ class CatalogPurchaseMessage : public PurchaseMessage {
   std::optional<std::string> SKU;
   std::optional<std::string> ItemID;
   std::optional<std::string> MailKey;
+  std::optional<int32_t> Price;  // of the whole item, as displayed; only for game currencies
 };
 
 class PurchaseCrateMessage : public CatalogPurchaseMessage {

@@ -175,6 +175,8 @@ void QorvCatalogStoreItem::ReportMissingGoods(const Ref<PlayerData>& a_payer, It
   const bool isOwed = std::ranges::any_of(TransactionReceiptDB::Get().GetOwed(),
                                           [&](const OwedProduct& a_product) { return a_product.sku == Sku(); });
   isOwed ? NoteBought(a_item) : GiveMoneyBack(a_payer, a_item);
+  // The server refuses an old price. The player sees one if the response with the new catalog was lost.
+  if (a_isAnswered && !isOwed) QorvStoreManager::Get().ReloadCatalog();
   const auto madlibs = New<MadlibBlock>();
   madlibs->AddArg("ITEM", Title());
   Ref<LocalizationText> text = New<LocalizationText>("Shared", "PurchaseRefused");

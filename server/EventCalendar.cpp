@@ -11,6 +11,7 @@
 namespace qorv {
 
 constexpr char c_board[] = "Event";
+constexpr char c_finalRanks[] = "ranks";
 
 // The client identifies a leaderboard by the end of its event.
 std::string EventCalendar::Window::Board() const {
@@ -157,7 +158,6 @@ Json EventCalendar::Ranks(const std::string& a_board) const {
 }
 
 int32_t EventCalendar::FinalRank(const Window& a_window, const std::string& a_handle) const {
-  constexpr char c_finalRanks[] = "ranks";
   Json ranks = m_server.LoadValue(c_finalRanks, a_window.Board());
   if (ranks.IsNull()) {
     ranks = Json::Object();
@@ -166,6 +166,13 @@ int32_t EventCalendar::FinalRank(const Window& a_window, const std::string& a_ha
     m_server.StoreValue(c_finalRanks, a_window.Board(), ranks);
   }
   return ranks[a_handle].AsInt().value_or(0);
+}
+
+void EventCalendar::ResetFinalRanks() const {
+  for (const Window& window : m_windows) {
+    if (window.end < m_now) continue;
+    m_server.State().Execute("delete from notes where kind = ? and id = ?", c_finalRanks, window.Board());
+  }
 }
 
 Json EventCalendar::Ranks(const Window& a_window) const {

@@ -42,9 +42,11 @@ class EventCalendar {
   static bool IsBoard(const std::string& a_name);
   Json Ranks(const std::string& a_board) const;
   // Returns the player's final rank, even if the event is no longer listed; 0: he did not take part. Must only be
-  // called after the grace period: the first call stores the ranks of all players, because their records lose the event
-  // afterwards.
+  // called after the grace period, or if the event was cancelled: the first call stores the ranks of all players,
+  // because their records lose the event afterwards.
   int32_t FinalRank(const Window& a_window, const std::string& a_handle) const;
+  // Deletes the final ranks of running events, which were stored if an event was cancelled and then scheduled again.
+  void ResetFinalRanks() const;
   // The simulated participants. They have no town, unless they are also neighbours.
   std::vector<Player> SimulatedParticipants() const;
 

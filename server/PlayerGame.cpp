@@ -80,6 +80,17 @@ MapPOIData* PlayerGame::Point(int32_t a_templateID) const {
   if (MapPOIData* point = region->LookupPOIByID(a_templateID)) return point;
   return region->m_pois.emplace_back(New<MapPOIData>(*kind, std::nullopt)).Get();
 }
+QorvEventInstanceIdentifier PlayerGame::EventIn(const Json& a_message) const {
+  const std::optional<double> end = a_message["GMTActiveEndTime"].AsNumber();
+  const QorvEventInstanceIdentifier event{a_message["TemplateId"].AsInt().value_or(0),
+                                          end ? std::optional(QorvTime(*end)) : std::nullopt};
+  if (Data().QorvEventData->FindEventInstance(event)) return event;
+  for (const Ref<QorvEventInstance>& other : Data().QorvEventData->m_events) {
+    const bool isSame = other->m_templateId == event.TemplateId && other->GMTActiveStartTime < event.GMTActiveEndTime;
+    if (isSame) return *other->Identifier();
+  }
+  return event;
+}
 std::string PlayerGame::HandleID() const {
   return m_player.handle;
 }

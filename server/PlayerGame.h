@@ -25,6 +25,7 @@ class GameServer;
 class MapPOIData;
 class Player;
 class PlayerData;
+class QorvEventInstanceIdentifier;
 class TownInstance;
 
 class PlayerGame final : private ClientPort, private LoginPort {
@@ -39,6 +40,9 @@ class PlayerGame final : private ClientPort, private LoginPort {
   // Returns a point of the map and adds it to the record if it is missing. Null if the player has not unlocked its
   // region.
   MapPOIData* Point(int32_t a_templateID) const;
+  // Returns the player's live event that a message of the client refers to. If the schedule was changed, the client
+  // sends the event's former end until its next sync.
+  QorvEventInstanceIdentifier EventIn(const Json& a_message) const;
   // Throws a Refusal if the player cannot afford the price.
   void CheckBalance(Enums::RTYPE a_type, int32_t a_amount) const;
   void Pay(Enums::RTYPE a_type, int32_t a_amount);

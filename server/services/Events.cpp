@@ -38,18 +38,63 @@ QorvEventData& EventsOf(PlayerGame& a_game) {
 
 // --- The player's events ---
 
-bool HasWindow(const EventCalendar& a_calendar, const QorvEventInstance& a_event) {
-  return std::ranges::any_of(a_calendar.Windows(), [&](const EventCalendar::Window& a_window) {
-    return a_window.event == a_event.SourceWorldEvent() && a_event.GMTActiveEndTime == QorvTime(a_window.end);
-  });
+using Window = EventCalendar::Window;
+
+bool HasWindow(const EventCalendar& a_calendar, const Window& a_event) {
+  return std::ranges::count(a_calendar.Windows(), a_event.Board(), &Window::Board) > 0;
 }
 
-EventCalendar::Window WindowOf(const QorvEventInstance& a_event) {
-  EventCalendar::Window window;
-  window.event = a_event.SourceWorldEvent();
-  window.start = a_event.GMTActiveStartTime->AsDateTime();
-  window.end = a_event.GMTActiveEndTime->AsDateTime();
+Window WindowOf(const Json& a_event) {
+  const auto time = [&](const char* a_name) { return QorvTime(a_event[a_name].AsNumber().value_or(0)).AsDateTime(); };
+  Window window;
+  window.event = TextIn(a_event, "m_sourceWorldEvent");
+  window.start = time("GMTActiveStartTime");
+  window.end = time("GMTActiveEndTime");
+  window.graceEnd = time("GMTGracePeriodEndTime");
   return window;
+}
+Window WindowOf(const QorvEventInstance& a_event) {
+  return WindowOf(PlayerGame::ToRecord(Ref(&a_event)));
+}
+
+// Returns the current window of an event whose times were changed in the schedule after it had begun. Null if they were
+// not changed, or if the event was cancelled.
+const Window* FindNewTimes(const EventCalendar& a_calendar, const DateTime& a_now, const Window& a_event) {
+  if (a_event.graceEnd < a_now || HasWindow(a_calendar, a_event)) return nullptr;
+  const auto& windows = a_calendar.Windows();
+  const auto found = std::ranges::find_if(windows, [&](const Window& a_window) {
+    return a_window.event == a_event.event && a_window.start <= a_now && a_window.start < a_event.end &&
+           a_event.start < a_window.end;
+  });
+  return found == windows.end() ? nullptr : &*found;
+}
+
+// If the schedule was changed, updates the running events of all players, who keep their progress. Players who are
+// offline must be included, because the leaderboard only contains players with the same end.
+void UpdateTimes(GameServer& a_server, const EventCalendar& a_calendar) {
+  a_calendar.ResetFinalRanks();
+  const DateTime now = a_server.Now();
+  for (Player* player : a_server.Players()) {
+    const Json& events = player->record["QorvEventData"]["m_events"];
+    const auto isChanged = [&](const Json& a_event) { return FindNewTimes(a_calendar, now, WindowOf(a_event)); };
+    if (std::ranges::none_of(events.Items(), isChanged)) continue;
+    PlayerGame game(a_server, *player);
+    QorvEventData& record = EventsOf(game);
+    for (const Ref<QorvEventInstance>& event : record.m_events) {
+      const Window* window = event->IsCSROverrideActive() ? nullptr : FindNewTimes(a_calendar, now, WindowOf(*event));
+      if (!window) continue;
+      const QorvTime end(window->end);
+      const Ref<QorvEventInstanceIdentifier> before = event->Identifier();
+      record.CSRForceChangeComponentTimes(*before, end);
+      record.m_activeLeaderboardContainer.CSRModifyComponentEndTimes(*before, end);
+      event->GMTActiveStartTime = QorvTime(window->start);
+      event->GMTActiveEndTime = end;
+      event->GMTGracePeriodEndTime = QorvTime(window->graceEnd);
+      a_server.Log("changed the times of " + window->event + " for " + player->handle);
+    }
+    game.Data().CostTableData = record.MakePrices();
+    game.Store();
+  }
 }
 
 // Safes with a fixed amount of money are replaced by the money, because letters do not show what is in a safe.
@@ -140,9 +185,13 @@ void UpdateEvents(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a
   const auto update = New<QorvEventUpdateData>(Ref(&a_game.Data()), now);
   update->EventList = a_calendar.ForModel();
   for (const Ref<QorvEventInstance>& event : std::vector(record.m_events)) {
-    const bool isWanted = event->IsCSROverrideActive() || HasWindow(a_calendar, *event);
-    if (event->IsExpired(now)) MailUncollectedRewards(a_call, a_game, a_calendar, *event);
-    if (event->IsExpired(now) || !isWanted) record.RemoveEvent(event, *update);
+    const bool isScheduled = event->IsCSROverrideActive() || HasWindow(a_calendar, WindowOf(*event));
+    if (!event->IsExpired(now)) {
+      if (isScheduled) continue;
+      a_call.server.Log("cancelled " + event->SourceWorldEvent() + " for " + a_call.Caller().handle);
+    }
+    MailUncollectedRewards(a_call, a_game, a_calendar, *event);
+    record.RemoveEvent(event, *update);
   }
   ServerShared::EventParticipant asked;
   asked.AddData(update);
@@ -167,6 +216,7 @@ void ResetDailyLimits(PlayerGame& a_game, const DateTime& a_now) {
 
 Json SyncEventData(ServerCall& a_call) {
   const EventCalendar calendar(a_call.server);
+  UpdateTimes(a_call.server, calendar);
   PlayerGame game(a_call.server, a_call.Caller());
   EventsOf(game).m_hasAccess |= game.Town().TownLevel() >= TownDataManager::Get().EventsUnlockLevel();
   if (EventsOf(game).m_hasAccess) UpdateEvents(a_call, game, calendar);
@@ -184,7 +234,9 @@ Json RequestDailySync(ServerCall& a_call) {
 }
 
 Json ListEvents(ServerCall& a_call) {
-  return Json::Object({{"events", EventCalendar(a_call.server).ForClient()}});
+  const EventCalendar calendar(a_call.server);
+  UpdateTimes(a_call.server, calendar);
+  return Json::Object({{"events", calendar.ForClient()}});
 }
 
 // --- Rewards ---
@@ -204,15 +256,10 @@ void Check(bool a_holds, const std::string& a_reason) {
   if (!a_holds) throw Refusal("BadParameters", a_reason);
 }
 
-QorvEventInstanceIdentifier EventIn(const Json& a_record) {
-  const std::optional<double> end = a_record["GMTActiveEndTime"].AsNumber();
-  return {a_record["TemplateId"].AsInt().value_or(0), end ? std::optional(QorvTime(*end)) : std::nullopt};
-}
-
 // Returns the component of an event, until its grace period has ended.
 template <class Components>
 auto& ComponentOf(PlayerGame& a_game, Components QorvEventData::* a_components, const Json& a_event, int32_t a_id) {
-  auto* component = (EventsOf(a_game).*a_components).Find(EventIn(a_event), a_id);
+  auto* component = (EventsOf(a_game).*a_components).Find(a_game.EventIn(a_event), a_id);
   const QorvEventInstance* event = component ? EventsOf(a_game).FindEventInstance(*component) : nullptr;
   Check(event && event->IsEventStillValid(), "The event does not exist or has ended.");
   return *component;
@@ -372,15 +419,15 @@ void MoveStart(PlayerGame& a_game, QorvEventInstance& a_event, const ServerCall&
 // --- Actions ---
 
 void RecycleCrystal(const ActionCall& a_call, PlayerGame& a_game) {
-  QorvEventInstance* event = EventsOf(a_game).FindEventInstance(EventIn(a_call.action["m_instanceIdentifier"]));
+  QorvEventInstance* event = EventsOf(a_game).FindEventInstance(a_game.EventIn(a_call.action["m_instanceIdentifier"]));
   ActionCall::Check(event && event->RecycleInventoryCrystal(a_call.Int("m_crystalInventoryIndex"),
                                                             a_game.Data().Info->CrystalInventory.Get()),
                     "The event does not accept crystals, or the crystal does not exist.");
 }
 
 void AdvanceLeaderboard(const ActionCall& a_call, PlayerGame& a_game) {
-  auto* component = EventsOf(a_game).m_activeLeaderboardContainer.Find(EventIn(a_call.action["m_instanceIdentifier"]),
-                                                                       a_call.Int("m_componentId"));
+  auto* component = EventsOf(a_game).m_activeLeaderboardContainer.Find(
+      a_game.EventIn(a_call.action["m_instanceIdentifier"]), a_call.Int("m_componentId"));
   if (component) component->IncrementActiveStatus();  // null if the event has ended
 }
 

@@ -432,8 +432,7 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
   const Json& event = a_record["m_identifier"];
   const int32_t mapID = a_record["m_mapComponentID"].AsInt().value_or(0);
   PlayerGame game(a_call.server, a_call.Caller(), EndOf(a_call, a_record));
-  const auto* map = game.Data().QorvEventData->m_activeMapContainer.Find(
-      {event["TemplateId"].AsInt().value_or(0), QorvTime(event["GMTActiveEndTime"].AsNumber().value_or(0))}, mapID);
+  const auto* map = game.Data().QorvEventData->m_activeMapContainer.Find(game.EventIn(event), mapID);
   MapPOIData* point = map ? map->LookupPOIByID(kind->m_templateID) : nullptr;
   const bool isOpen = point && point->MeetsUnlockRequirements();
   const bool isPassed = isOpen && check.result == BattleRecord::VerifyResult::Passed;

@@ -1,4 +1,6 @@
 // The progress bar of a live event, from a won fight to the rewards, with a server that does not always respond.
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/player/PlayerData.h"
@@ -136,7 +138,8 @@ TEST_F(SpenderJourneyTest, ShowsNextTierOnceFirstIsCollected) {
   SeenScreen::PressBack();
   WaitUntilIdle();
   auto* panel = MainUICanvas::Instance()->LoadAndInstantiateTID<ThermometerEventDetailsPanel>(c_panel);
-  panel->Init(Events().m_events.back(), nullptr);
+  const auto event = std::ranges::find(Events().m_events, "Purse", &QorvEventInstance::SourceWorldEvent);
+  panel->Init(*event, nullptr);
   WaitUntilIdle();
   const TestScreen screen(panel);
   for (int step = 0; step < 4; ++step) {

@@ -1,4 +1,10 @@
 // The leaderboard of a live event, from a won fight to the reward for the player's rank.
+#include <filesystem>
+#include <ranges>
+
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "net/TimeUtility.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
@@ -6,6 +12,7 @@
 #include "simulation/ports/LeaderboardPort.h"
 #include "simulation/world/events/QorvEventComponentTemplate.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/WorldEventClient.h"
 #include "tests/server/EventJourney.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
@@ -40,6 +47,15 @@ struct EventBoardJourneyTest : EventJourney {
     AdvanceServer(c_hour);
     TestGameServer::Pass(4);
   }
+  // Returns the newest letter.
+  Json FindLetter(const std::string& a_subject) const {
+    const Json letters =
+        Json::Parse(server.SendRequest("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDs::CID()));
+    const auto newest = letters["result"].Items() | std::views::reverse;
+    const auto letter = std::ranges::find(newest, std::optional(a_subject),
+                                          [](const Json& a_letter) { return a_letter["subject"].AsText(); });
+    return letter == newest.end() ? Json() : *letter;
+  }
 };
 
 }  // namespace
@@ -73,19 +89,48 @@ TEST_F(EventBoardJourneyTest, SendsUncollectedRewardByMail) {
   const int32_t safe = Raid().Template()->GetBreakpointForRank(place)->m_rewardIDs.at(0);
   server.Forward(2 * c_hour);
   Sync();
-  const Json letters =
-      Json::Parse(server.SendRequest("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDs::CID()));
-  const auto find = [&](const char* a_subject) {
-    const auto letter = std::ranges::find(letters["result"].Items(), std::optional<std::string>(a_subject),
-                                          [](const Json& a_letter) { return a_letter["subject"].AsText(); });
-    return letter == letters["result"].Items().end() ? Json() : *letter;
-  };
-  const Json raid = find("The long raid");
+  const Json raid = FindLetter("The long raid");
   EXPECT_EQ(raid["action"]["Gift"]["Safe" + std::to_string(safe)].AsInt(), 1);
   EXPECT_TRUE(raid["body"].AsText().value_or("").starts_with("Your place: " + std::to_string(place) + ". "));
-  const Json squatters = find("Squatters");
+  const Json squatters = FindLetter("Squatters");
   EXPECT_EQ(squatters["action"]["Gift"]["QV-QS-BASIC-1"].AsInt(), 60) << "for the first step";
   EXPECT_TRUE(squatters["body"].AsText().value_or("").ends_with("It has your name on it.")) << "no currency was left";
+}
+
+// The operator changes the end of running events, cancels them, and then adds them again.
+TEST_F(EventBoardJourneyTest, KeepsPointsAndRewardsIfScheduleChanges) {
+  WinFight();
+  const int32_t points = Raid().Score();
+  for (const char* event : {"Raid", "Squatters"}) server.StartEvent(event, 3 * c_hour, c_hour);
+  const auto update = [] {
+    WorldEventClient::Get().CSRForceRequestUpdate();
+    WaitUntilIdle();
+  };
+  update();
+  EXPECT_GT(Raid().m_instanceIdentifier->GMTActiveEndTime->AsDateTime(),
+            TimeUtility::Server() + TimeSpan::FromHours(2));
+  EXPECT_EQ(Raid().Score(), points);
+  EXPECT_EQ(Raid().GetLeaderboard()->LocalUserScore()->value, points);
+
+  const std::string folder = Folders::Cache() + "/content/server";
+  std::filesystem::remove(folder);  // a link
+  std::filesystem::copy("content/server", folder);
+  Files::Replace(folder + "/Events.json", R"({"calendar": [], "raiders": []})");
+  update();
+  EXPECT_TRUE(Events().m_events.empty());
+  EXPECT_TRUE(FindLetter("The long raid")["body"].AsText().value_or("").starts_with("Your place: 1. "));
+  EXPECT_EQ(FindLetter("Squatters")["action"]["Gift"]["QV-QS-BASIC-1"].AsInt(), 60);
+
+  Files::Replace(folder + "/Events.json", Files::Read("content/server/Events.json"));
+  update();
+  EXPECT_EQ(Raid().Score(), 0);
+  WorldEventClient::Get().CSRUpdateEventProgress("Raid", 20);
+  WaitUntilIdle();
+  server.Forward(5 * c_hour);
+  Sync();
+  const std::string letter = FindLetter("The long raid")["body"].AsText().value_or("");
+  EXPECT_FALSE(letter.starts_with("Your place: 1. ")) << letter;
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
 // The events screen hides the town's buttons, and closes only when the other town is loaded.

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <algorithm>
+
 #include "client/world/WorldMapClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Effects.h"
@@ -519,7 +521,10 @@ TEST_F(ShopEventTest, CountsOpenedSafeForLiveEvent) {
   WaitUntilIdle();
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
   const Json& events = record["QorvEventData"]["m_activeThermometerContainer"]["m_componentInstances"];
-  EXPECT_EQ(events[events.Items().size() - 1]["m_progressBarInstance"]["PRG"].AsInt(), 10) << events.ToText();
+  const auto isFeast = [](const Json& a_part) { return a_part["m_componentId"].AsInt() == 101; };
+  const auto feast = std::ranges::find_if(events.Items(), isFeast);
+  ASSERT_NE(feast, events.Items().end());
+  EXPECT_EQ((*feast)["m_progressBarInstance"]["PRG"].AsInt(), 10) << events.ToText();
 }
 
 }  // namespace qorv

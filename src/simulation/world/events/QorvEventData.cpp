@@ -16,6 +16,7 @@
 #include "simulation/world/WorldMapManager.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "simulation/world/events/QorvEventManager.h"
+#include "simulation/world/events/WorldEvent.h"
 
 namespace qorv {
 
@@ -201,8 +202,16 @@ bool QorvEventData::HasExpiredEvents(const QorvEventUpdateData& a_update) const 
 bool QorvEventData::HasNewEvents(QorvEventUpdateData& a_update) const {
   return RequiresNewInstance(QorvEventTemplate::LifetimeControllerType::MISSIONEVENT, a_update);
 }
+bool QorvEventData::HasRescheduledEvents(const QorvEventUpdateData& a_update) const {
+  return a_update.EventList && std::ranges::any_of(m_events, [&](const Ref<QorvEventInstance>& a_event) {
+           if (a_event->SourceWorldEvent().empty() || a_event->IsCSROverrideActive() || !a_event->GMTActiveEndTime)
+             return false;
+           const WorldEvent* source = a_update.EventList->GetWorldEvent(a_event->SourceWorldEvent());
+           return !source || !source->GetEventWindowWithEndTime(a_event->GMTActiveEndTime->AsDateTime());
+         });
+}
 bool QorvEventData::RequiresWorldEventUpdate(QorvEventUpdateData& a_update) const {
-  return HasExpiredEvents(a_update) ||
+  return HasExpiredEvents(a_update) || HasRescheduledEvents(a_update) ||
          RequiresNewInstance(QorvEventTemplate::LifetimeControllerType::WORLDEVENT, a_update);
 }
 

@@ -110,6 +110,8 @@ class QorvEventData : public Object {
 
   // --- Conditions for a request to the server ---
   bool HasExpiredEvents(const QorvEventUpdateData& a_update) const;
+  // An event was cancelled, or its end was changed.
+  bool HasRescheduledEvents(const QorvEventUpdateData& a_update) const;
   bool HasNewEvents(QorvEventUpdateData& a_update) const;  // whether a mission event starts a new live event
   bool RequiresWorldEventUpdate(QorvEventUpdateData& a_update) const;
 

@@ -170,8 +170,9 @@ GameServer::GameServer(Options a_options)
   m_state.Execute("create index if not exists chat_lines on chat (channel, id)");
   m_state.Execute(
       "create table if not exists deeds (id integer primary key, name text, around text, about text, time integer)");
-  tables.Commit();
   RestoreClock();
+  WithholdTokensAfterUpdate();
+  tables.Commit();
   Load();
   if (m_players.empty()) Seed();
   UpdateFeatureSwitches();
@@ -400,6 +401,23 @@ uint32_t GameServer::Random() {
   m_state.Execute("insert or replace into numbers values ('random', ?)", drawn + 1);
   std::seed_seq seed{m_options.seed, static_cast<int32_t>(drawn)};
   return std::mt19937(seed)();
+}
+
+// Running clients must notice an update, or players see wrong prices. They check their version when they need to
+// request a token, and reuse the result for ten minutes.
+void GameServer::WithholdTokensAfterUpdate() {
+  constexpr const char* c_version = "version";
+  const std::string version = ClientVersion();
+  Json last = LoadValue(c_version, "");
+  if (last["name"].AsText() != version) {
+    // Older servers did not store their version. A new one has no tokens, and needs no pause.
+    const bool isNew = last.IsNull() && m_state.Query("select 1 as there from call_tokens limit 1").empty();
+    const double pause = isNew ? 0 : TimeSpan::FromMinutes(15).TotalMilliseconds();
+    last = Json::Object({{"name", version}, {"withholdsTokensUntil", Milliseconds() + pause}});
+    StoreValue(c_version, "", last);
+    m_state.Execute("delete from call_tokens");
+  }
+  m_withholdsTokensUntil = last["withholdsTokensUntil"].AsNumber().value_or(0);
 }
 
 std::string GameServer::NewToken(const std::string& a_cid) {
@@ -633,7 +651,7 @@ Listener::Reply GameServer::HandlePlatformCall(const std::string& a_name, const 
     }
   }
   if (call.player) call.player->isChanged = true;
-  if (needsToken) reply.Set("token", NewToken(cid));
+  if (needsToken && Milliseconds() >= m_withholdsTokensUntil) reply.Set("token", NewToken(cid));
   return JsonReply(reply);
 }
 

@@ -196,10 +196,12 @@ class GameServer {
   std::map<std::string, Json> m_towns;  // generated towns by the handles of their owners
   std::unique_ptr<Neighbours> m_neighbours;
   void RestoreClock();
+  void WithholdTokensAfterUpdate();
   void SaveClock();
 
   ServerClock m_clock;
-  std::string m_key;  // for the control address
+  double m_withholdsTokensUntil = 0;  // see Milliseconds
+  std::string m_key;                  // for the control address
   Listener* m_listener = nullptr;
 };
 

@@ -120,6 +120,32 @@ TEST_F(AccountServicesTest, AcceptsEachTokenOnce) {
   EXPECT_EQ(status(tablet), 0);
 }
 
+// Clients check their version when they need to request a token.
+TEST_F(AccountServicesTest, WithholdsTokensAfterUpdate) {
+  const Account player = SignIn("one");
+  const auto newToken = [&] {
+    return Platform("AuthService/getToken", player.ByCid())["result"].AsText().value_or("");
+  };
+  const auto use = [&](const std::string& a_token) {
+    return Platform("AuthService/getMyAvatarInfo", player.ByCid() + "&token=" + a_token);
+  };
+  for (const bool isStored : {true, false}) {  // older servers did not store their version
+    const std::string old = newToken();
+    server.Kill();
+    Database state(Folders::Files() + "/server/server.db");
+    if (isStored) state.Execute("update notes set text = '{\"name\": \"0.9\"}' where kind = 'version'");
+    if (!isStored) state.Execute("delete from notes where kind = 'version'");
+    server.Start();
+    EXPECT_EQ(use(old)["status"].AsInt(), 207) << isStored;
+    EXPECT_TRUE(use(newToken())["token"].IsNull()) << isStored;
+    server.Kill();
+    server.Start();
+    EXPECT_TRUE(use(newToken())["token"].IsNull()) << "after another restart";
+    server.Forward(15 * 60);
+    EXPECT_TRUE(use(newToken())["token"].IsText());
+  }
+}
+
 // An older server did not store which devices use the town with a linked account.
 TEST_F(AccountServicesTest, KeepsLinkedAccountsOfOlderServer) {
   const std::string anna = c_network + Listener::Encode(R"({"accountId":"anna|1"})");

@@ -30,6 +30,7 @@
 #include "ui/combat/CombatHUDEnergyBar.h"
 #include "ui/combat/CombatTimerUI.h"
 #include "ui/flow/OpenScreen.h"
+#include "ui/login/VersionCriticalSectionBehaviour.h"
 #include "ui/tutorial/TutorialDialogPopup.h"
 
 namespace qorv {
@@ -97,6 +98,12 @@ TEST_F(CombatHUDTest, ShowsDefaultNameForOwnTownWithoutName) {
   test.fight.location.Name = "";
   test.Scout(LOCATIONTYPE::OWNTOWN);
   EXPECT_EQ(test.seen.Text("Top/Opponent/Name"), "New Town");
+}
+
+// The only button of the notice quits the game, which loses the duel.
+TEST_F(CombatHUDTest, HoldsBackNoticeOfNewVersion) {
+  ScoutPlayer();
+  EXPECT_TRUE(hud.Owner().GetInChildren<VersionCriticalSectionBehaviour>());
 }
 
 TEST_F(CombatHUDTest, AttacksWhenTheCountdownEnds) {

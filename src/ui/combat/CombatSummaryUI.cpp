@@ -253,6 +253,12 @@ void CombatSummaryUI::InitTitle(const TownArmyList* a_army) {
   }
 }
 
+// Returns false if a tutorial has stopped the clock of the fight.
+static bool HadTimeLimit() {
+  const CombatManager* combat = Current::Combat();
+  return !combat || combat->RemainingCombatTicks <= CombatManager::TOTAL_COMBAT_TIME() * 30;
+}
+
 void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state) {
   const bool showsRating = m_combatType == CombatMode::REPLAY || m_combatType == CombatMode::PVP_ATTACKER;
   const bool isRun = m_combatType == CombatMode::SUPPLYRUN || m_combatType == CombatMode::TUTORIAL;
@@ -263,6 +269,7 @@ void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state) {
     UIUtils::SetActive(m_stars[i], static_cast<int32_t>(i) < a_state.StarCount);
   }
   LocSettings::Current().FormatWithCombatTime(m_timeRemainingText, TimeSpan::FromSeconds(a_state.Time));
+  if (m_timeRemainingText) UIUtils::SetActive(m_timeRemainingText->Owner().Parent(), HadTimeLimit());
   if (isRun) UIUtils::SetActive(m_clickContinuePrompt, m_isVictory);
   if (m_combatType != CombatMode::REPLAY) SetupRewards(a_state.Rewards.Get());
 }

@@ -104,6 +104,13 @@ TEST_F(CombatSummaryTest, PassesGoldOfSupplyRunsToTheMap) {
   EXPECT_EQ(InWorld_POIName::m_amountOfPoiGold, 600);
 }
 
+TEST_F(CombatSummaryTest, ShowsTimeLeftOnlyIfFightHadClock) {
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  EXPECT_TRUE(Show(CombatMode::SUPPLYRUN).Find("Results/Time")->Active());
+  game.Game().Combat->RemainingCombatTicks = 999999;  // set by DisableCombatTimerAction
+  EXPECT_FALSE(Show(CombatMode::SUPPLYRUN).Find("Results/Time")->Active());
+}
+
 TEST_F(CombatSummaryTest, ClosesOnceAfterTwoTaps) {
   Fought(Location::LOCATIONTYPE::SUPPLYRUN);
   const TestScreen summary = Show(CombatMode::SUPPLYRUN);

@@ -126,6 +126,7 @@ void GuildSearchUI::OnMailboxPanelButton() {
 // --- Browsing and searching ---
 
 void GuildSearchUI::GetNextBrowsePage() {
+  if (m_searchInput) m_searchInput->SetText("");  // the next page does not depend on it
   ++m_currentGuildPage;
   BrowsePage();
 }

@@ -6,6 +6,7 @@
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildSearchUI.h"
 #include "ui/safes/SafeOpenUI.h"
+#include "ui/widgets/QorvInputField.h"
 
 namespace qorv {
 namespace {
@@ -69,6 +70,14 @@ TEST_F(GuildSearchUITest, UpdatesRequestedGuildsWithEachSearch) {
   search.Press("Go");
   TestGameServer::Pass(1);
   EXPECT_EQ(button(), "Join");
+}
+
+TEST_F(GuildSearchUITest, EmptiesFieldWhenOtherGuildsAreListed) {
+  Answer("BrowseGuilds", {Guild("A", 5)});
+  const TestScreen search = Open();
+  search.Type("Field", "Oak");
+  search.Press("Others");
+  EXPECT_EQ(search.Find("Field")->GetInChildren<QorvInputField>()->Text(), "");
 }
 
 TEST_F(GuildSearchUITest, ReturnsToFirstPageAfterLast) {

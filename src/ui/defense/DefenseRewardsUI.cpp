@@ -194,7 +194,10 @@ void DefenseRewardsUI::SetValues() {
   ShowStarAverage(m_totalStarText, pvp->TotalStarAvg());
   ShowStarAverage(m_attackStarAvgText, pvp->AttackStarAvg());
   ShowStarAverage(m_defenseStarAvgText, pvp->DefenseStarAvg());
-  if (m_hideNextTilAllCratesOpened || pvp->HasMaxNumCrates()) UIUtils::SetActive(m_timeRemainingTxt, false);
+  if (m_hideNextTilAllCratesOpened || pvp->HasMaxNumCrates()) {
+    UIUtils::SetActive(m_timeRemainingTxt, false);
+    UIUtils::SetActive(m_nextUpSafeGO, false);
+  }
 }
 
 Routine DefenseRewardsUI::PollCR() {

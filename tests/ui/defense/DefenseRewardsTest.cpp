@@ -163,6 +163,19 @@ TEST_F(DefenseRewardsTest, ShowsTheBandAndOpensACrateOnce) {
   EXPECT_FALSE(screen.IsShown("Slot0/Unlocked"));
 }
 
+TEST_F(DefenseRewardsTest, HidesNextSafeWhenAllPlacesAreTaken) {
+  AddCrate(12, 7);
+  const TestScreen screen = Open(true);
+  TestClock::Frames(60, 0.05f);
+  EXPECT_TRUE(screen.IsShown("Next/Safe"));
+  game.Player().PvP->CSR_SetDefenseRewardTimer(0);
+  TestClock::Frames(20);
+  AddCrate(12, 8);
+  T::Answer("PlayerDataStore/GetPvPData", Value(game.Player().PvP));
+  TestClock::Frames(1);
+  EXPECT_FALSE(screen.IsShown("Next/Safe"));
+}
+
 TEST_F(DefenseRewardsTest, EmptySlotTakesAnotherKindOfCrate) {
   const auto add = [&](int32_t a_safe) { AddCrate(a_safe, a_safe); };
   add(12);

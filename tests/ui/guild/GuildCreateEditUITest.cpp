@@ -29,9 +29,9 @@ TEST_F(GuildCreateEditUITest, WarnsMasterBeforeLeaving) {
     return text;
   };
   EXPECT_THAT(question(2, GuildMemberRole::MASTER),
-              AllOf(HasSubstr("else will lead it"), HasSubstr("this week's safe")));
+              AllOf(HasSubstr("else will lead it"), HasSubstr("that week's safe")));
   EXPECT_THAT(question(2, GuildMemberRole::OFFICER),
-              AllOf(Not(HasSubstr("else will lead it")), HasSubstr("this week's safe")));
+              AllOf(Not(HasSubstr("else will lead it")), HasSubstr("that week's safe")));
   EXPECT_THAT(question(1, GuildMemberRole::MASTER), HasSubstr("the guild is gone"));
 }
 

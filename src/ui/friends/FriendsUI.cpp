@@ -478,9 +478,9 @@ void FriendsUI::AddFriend(FriendEntry* a_entry) {
   const Ref<QorvFriendData> friendData = a_entry->FriendData();
   if (!QorvFriendManager::CanAddMoreFriends()) {  // SendFriendRequest would not call back
     const bool isFull = QorvFriendManager::IsFriendListFull();
-    QorvPlatformMessageBox::QorvOK(
-        isFull ? FriendRequestError(PlayerHandleResult::MaxFriendSlotsReached) : m_requestErrorMessage, nullptr,
-        Arguments(friendData->HandleName()));
+    QorvPlatformMessageBox::QorvOK(isFull ? FriendRequestError(PlayerHandleResult::MaxFriendSlotsReached)
+                                          : New<LocalizationText>("Friends", "NotLoaded"),
+                                   nullptr, Arguments(friendData->HandleName()));
     return;
   }
   SetBusy(true);

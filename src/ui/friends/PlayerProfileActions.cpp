@@ -59,7 +59,7 @@ void PlayerProfileDetailsUI::OnDisabledAddFriendClicked() {
   if (!m_AddFriendButton) return;
   const char* why = QorvFriendManager::CanAddMoreFriends()  ? "AlreadySentRequest"
                     : QorvFriendManager::IsFriendListFull() ? "FriendsListFull"
-                                                            : "UnBlockError";
+                                                            : "NotLoaded";
   HUDFloatyTxt::EmitFloatyTextFromObject(TextOf("Friends", why), &m_AddFriendButton->Owner(), {}, 2,
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }

@@ -291,7 +291,7 @@ TEST_F(FriendsUITest, ReportsFailedChangesAfterScreenHasClosed) {
   TestGameServer::Pass(1);
   std::string texts;
   for (const QorvPlatformMessageBox* box : boxes()) texts += TestScreen(box).Text("Message") + "\n";
-  EXPECT_THAT(texts, testing::HasSubstr("This didn't work."));
+  EXPECT_THAT(texts, testing::HasSubstr("This may not have worked."));
   EXPECT_THAT(texts, testing::HasSubstr("A may still be your friend"));
   EXPECT_THAT(texts, testing::HasSubstr("may not have got your request"));
 }
@@ -332,7 +332,7 @@ TEST_F(FriendsUITest, DoesNotCallListFullBeforeItIsLoaded) {
   TestScreen(friends.Find("Content/Found")->GetInChildren<FriendEntry>()).Press("Add");
   TestGameServer::Pass(2);
   const TestScreen box(game->Canvas().Owner().GetInChildren<MessageBox>());
-  EXPECT_EQ(box.Text("Message"), "This didn't work. Try again in a while.");
+  EXPECT_EQ(box.Text("Message"), "Your friends are not loaded yet. Try again in a while.");
 }
 
 TEST_F(FriendsUITest, OffersNoSecondRequestToFoundPlayer) {

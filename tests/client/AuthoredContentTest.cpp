@@ -43,6 +43,13 @@
 namespace qorv {
 namespace {
 
+Json ReadContent(const std::string& a_path) {
+  return Json::Parse(Files::Read("content/" + a_path));
+}
+Json ReadManifest(const std::string& a_name) {
+  return ReadContent("resources/Manifests/" + a_name + ".data");
+}
+
 TEST(AuthoredContentTest, PassesTheContentCheck) {
   LogLines logged;
   Content::SetFolder("content");
@@ -306,11 +313,10 @@ TEST(AuthoredContentTest, FilesOfLocalServerAreValid) {
 
 // Unknown items are missing in the shop, and a letter with an unknown gift is never displayed.
 TEST(AuthoredContentTest, ShopAndLettersOfLocalServerContainExistingItems) {
-  const auto read = [](const std::string& a_path) { return Json::Parse(Files::Read("content/" + a_path)); };
   std::set<std::string> goods, items;
-  const Json factory = read("resources/ItemFactory.data"), catalog = read("server/Catalog.json");
+  const Json factory = ReadContent("resources/ItemFactory.data"), catalog = ReadContent("server/Catalog.json");
   for (const Json& creator : factory["m_creatorList"].Items()) goods.insert(creator["Name"].AsText().value_or(""));
-  const Json letters = read("server/Letters.json");
+  const Json letters = ReadContent("server/Letters.json");
   for (const Json& letter : letters["letters"].Items()) {
     const std::string gift = letter["gift"]["itemId"].AsText().value_or("");
     EXPECT_TRUE(goods.contains(gift)) << "Letters.json: day " << letter["day"].ToText() << " gives " << gift;
@@ -386,9 +392,7 @@ TEST(AuthoredContentTest, EachRecordHasAPriceIfOthersInItsListHave) {
 
 // Players who lack gold or dust can pay with gems instead. Finds rates with a digit too many.
 TEST(AuthoredContentTest, MissingResourcesCostAboutAsMuchAsInShop) {
-  const auto read = [](const std::string& a_path) { return Json::Parse(Files::Read("content/" + a_path)); };
-  const Json catalog = read("server/Catalog.json"),
-             rates = read("resources/Manifests/PayThroughManifestContainer.data");
+  const Json catalog = ReadContent("server/Catalog.json"), rates = ReadManifest("PayThroughManifestContainer");
   const std::map<std::string, std::string> goods = {{"GOLD", "QV-QS-BASIC-1"}, {"DUST", "QV-QS-BASIC-2"}};
   size_t found = 0;
   for (const Json& rate : rates["m_paythroughTemplates"].Items()) {
@@ -476,19 +480,16 @@ TEST(AuthoredContentTest, MissionsAndRewardsHaveNoKindsWithoutEffect) {
       {"RewardProgressBarManifestContainer", "type", neverCounted + countedByClient + countedInMissions,
        "Live events do not count it."},
   };
-  const auto read = [](const std::string& a_manifest) {
-    return Json::Parse(Files::Read("content/resources/Manifests/" + a_manifest + ".data"));
-  };
   const auto isIn = [](const std::string& a_values, const JsonMember& a_member) {
     return a_values.find(' ' + a_member.value.AsText().value_or("") + ' ') != std::string::npos;
   };
   for (const Unsupported& kind : all) {
-    CheckMembers(read(kind.manifest), [&](const JsonMember& a_member) {
+    CheckMembers(ReadManifest(kind.manifest), [&](const JsonMember& a_member) {
       EXPECT_FALSE(a_member.name == kind.member && isIn(kind.values, a_member))
           << kind.manifest << ": " << a_member.value.ToText() << " is not supported. " << kind.reason;
     });
   }
-  const Json missions = read("MissionManifestContainer");
+  const Json missions = ReadManifest("MissionManifestContainer");
   for (const Json& mission : missions["MissionTemplates"].Items()) {
     CheckMembers(mission["m_results"], [&](const JsonMember& a_member) {
       const bool isLost = a_member.name == "type" && isIn(countedByClient, a_member) && mission["m_goal"].AsInt() != 1;
@@ -498,17 +499,43 @@ TEST(AuthoredContentTest, MissionsAndRewardsHaveNoKindsWithoutEffect) {
   }
 }
 
+// Players who do not open the safe of their guild, or collect the rewards of a live event, get them by letter. Letters
+// can only contain items.
+TEST(AuthoredContentTest, SafesThatLettersContainAreItems) {
+  std::set<std::string> items;
+  const Json factory = ReadContent("resources/ItemFactory.data");
+  for (const Json& creator : factory["m_creatorList"].Items()) items.insert(creator["Name"].AsText().value_or(""));
+  const auto check = [&](const char* a_manifest, const Json& a_safe) {
+    const std::string name = "Safe" + a_safe.ToText();
+    EXPECT_TRUE(items.contains(name)) << a_manifest << ": ItemFactory.data needs " << name
+                                      << ", or players who do not collect it in time may lose it.";
+  };
+  for (const char* manifest :
+       {"GuildSafeManifestContainer", "QorvEventManifestContainer", "RewardProgressBarManifestContainer"}) {
+    CheckMembers(ReadManifest(manifest), [&](const JsonMember& a_member) {
+      if (a_member.name == "m_safeID") check(manifest, a_member.value);
+      if (a_member.name == "m_rewardIDs") {
+        for (const Json& safe : a_member.value.Items()) check(manifest, safe);
+      }
+      // The rest of the event's currency is exchanged for the cheapest goods.
+      if (a_member.name == "Items" && !a_member.value.Items().empty()) {
+        const auto cost = [](const Json& a_item) { return a_item["Cost"].AsInt().value_or(0); };
+        check(manifest, (*std::ranges::min_element(a_member.value.Items(), {}, cost))["SafeID"]);
+      }
+    });
+  }
+}
+
 // New players get the achievements in New.json, existing ones at their next start.
 TEST(AuthoredContentTest, PlayersGetAllAchievements) {
-  const auto read = [](const std::string& a_path) { return Json::Parse(Files::Read("content/" + a_path)); };
   std::map<int32_t, std::string> given;
-  const Json player = read("players/New.json");
+  const Json player = ReadContent("players/New.json");
   for (const Json& group : player["Obj"]["Challenges"]["m_playerMissionData"]["m_missionGroups"].Items()) {
     Json missions = Json::Array();
     for (const Json& mission : group["SUB"].Items()) missions.Add(mission["TID"]);
     given[group["TID"].AsInt().value_or(0)] = missions.ToText();
   }
-  const Json manifest = read("resources/Manifests/MissionManifestContainer.data");
+  const Json manifest = ReadManifest("MissionManifestContainer");
   for (const Json& group : manifest["MissionGroupTemplates"].Items()) {
     if (group["m_tag"].AsText() == "Daily") continue;
     const int32_t id = group["m_templateID"].AsInt().value_or(0);
@@ -519,15 +546,14 @@ TEST(AuthoredContentTest, PlayersGetAllAchievements) {
 
 // Live events and the local server's plan and catalog for them are in separate files, which must match.
 TEST(AuthoredContentTest, LocalServerContainsAllLiveEvents) {
-  const auto read = [](const std::string& a_path) { return Json::Parse(Files::Read("content/" + a_path)); };
   const auto texts = [](const Json& a_list, const char* a_field) {
     std::set<std::string> found;
     for (const Json& item : a_list.Items()) found.insert((*a_field ? item[a_field] : item).AsText().value_or(""));
     return found;
   };
-  const Json plan = read("server/Events.json"), catalog = read("server/Catalog.json");
+  const Json plan = ReadContent("server/Events.json"), catalog = ReadContent("server/Catalog.json");
   const auto planned = texts(plan["calendar"], "event");
-  const Json events = read("resources/Manifests/QorvEventManifestContainer.data");
+  const Json events = ReadManifest("QorvEventManifestContainer");
   for (const Json& controller : events["m_worldEventLifetimeControllers"]["m_lifetimeControllerTempates"].Items()) {
     for (const Json& map : controller["m_worldEventMap"].Items()) {
       for (const std::string& name : texts(map["m_entries"], "m_data")) EXPECT_TRUE(planned.contains(name)) << name;
@@ -541,13 +567,13 @@ TEST(AuthoredContentTest, LocalServerContainsAllLiveEvents) {
           << event["DebugName"].ToText() << ": the screen only shows a " << type << " that is the first component.";
     }
   }
-  const auto people = texts(read("server/Neighbours.json")["people"], "name");
+  const auto people = texts(ReadContent("server/Neighbours.json")["people"], "name");
   for (const std::string& name : texts(plan["raiders"], "")) EXPECT_TRUE(people.contains(name)) << name;
 
   std::set<std::string> products;
   for (const Json& bundle : catalog["bundles"].Items()) products.merge(texts(bundle["products"], "itemId"));
   const auto bundles = texts(catalog["bundles"], "sku");
-  const Json boosters = read("resources/Manifests/QorvEventBoosterManifestContainer.data");
+  const Json boosters = ReadManifest("QorvEventBoosterManifestContainer");
   for (const std::string& sku : texts(boosters["EventBoosters"], "m_bundleSKU"))
     EXPECT_TRUE(bundles.contains(sku)) << sku;
   for (const std::string& sku : texts(boosters["EventBoosters"], "m_productSKU"))

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "analytics/links/DeepLinkDataManager.h"
-#include "analytics/links/DeepLinkSettings.h"
 #include "analytics/notices/PNNotificationTime.h"
 #include "analytics/notices/QVClientPN.h"
 #include "analytics/notices/QorvPushNotificationDataManager.h"
@@ -12,7 +11,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/logging/Log.h"
-#include "foundation/text/String_Extension.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
@@ -23,8 +21,8 @@
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/rules/EventParticipant.h"
-#include "simulation/economy/rules/ResultList.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/ClientPort.h"
@@ -130,7 +128,7 @@ PNMessageTemplate* QorvPushNotificationManager::GetPNTemplate(NotificationType a
 
 void QorvPushNotificationManager::ScheduleAllNotifications() {
   m_scheduleData.clear();
-  ServerShared::EventParticipant participant;
+  GameEventParticipant participant(Current::Game());
   const auto gather = [&](NotificationType a_type, const auto& a_time) {
     PNMessageTemplate* message = GetPNTemplate(a_type);
     if (!message || !message->CanSendPN(Info(), participant)) return;
@@ -279,14 +277,7 @@ Routine QorvPushNotificationManager::WaitToProcessDeepLinkCR(std::string a_deepL
     if (Screens::IsAnyOpen()) InputManager::Get().CloseFocusStack();
   }
   co_await While([] { return Screens::IsPlayerBusy() || Screens::IsAnyOpen(); });
-  std::vector<std::string_view> parts = String_Extension::Split(a_deepLink, DeepLinkDataTemplate::DEEP_LINK_SEPARATOR);
-  std::erase(parts, "");
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (parts.empty() || !client || !client->DeepLinkSettings()) co_return;
-  ServerShared::EventParticipant participant;
-  if (parts.size() > 1) participant.AddData(New<IdData>(std::string(parts[1])));
-  ServerShared::ResultList* results = client->DeepLinkSettings()->GetResultsForDestination(std::string(parts[0]));
-  if (results) results->RunResults(participant);
+  if (QorvSimClient* client = QorvSimClient::Instance()) client->ProcessDeepLinkURL("game://" + a_deepLink);
 }
 
 }  // namespace qorv

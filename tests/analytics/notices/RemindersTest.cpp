@@ -15,6 +15,7 @@
 #include "net/TimeUtility.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rules/EventParticipant.h"
+#include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/rules/ResultList.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -22,6 +23,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "tests/support/Authored.h"
 #include "tests/support/TestScreens.h"
 
 namespace qorv {
@@ -43,6 +45,11 @@ class NotedResult final : public ServerShared::Result {
   }
 };
 QORV_DESCRIBE(NotedResult) {}
+
+Ref<ServerShared::RequirementList> RequiredLevel(int32_t a_least) {
+  return Authored<ServerShared::RequirementList>(R"({"m_requirements": [{"type": "ReqPlayerLevel", "PlayerLevel": )" +
+                                                 std::to_string(a_least) + "}]}");
+}
 
 class EventsAreReady final : TownScreensPort {
   bool ReadyForEvents() const override { return true; }
@@ -157,6 +164,16 @@ TEST_F(RemindersTest, SkipsDisabledCategories) {
   EXPECT_EQ(Waiting().size(), 2U) << "nobody takes them back";
 }
 
+TEST_F(RemindersTest, SkipsNotificationsWhoseRequirementsAreNotMet) {
+  SetHour(12);
+  Add(Type::Inactivity, 1, 2);
+  PNMessageTemplate& message = *data.GetNotificationDataTemplate(Type::Inactivity);
+  message.m_requirements = RequiredLevel(99);
+  EXPECT_THAT(Leave(), IsEmpty());
+  message.m_requirements = RequiredLevel(1);
+  EXPECT_THAT(Leave(), ElementsAre("0 7200"));
+}
+
 TEST_F(RemindersTest, ComputesTimesFromSafeSlots) {
   const PNNoSafeUnlockingTime idle(600);
   const PNSafeReadyTime ready;
@@ -207,7 +224,9 @@ TEST_F(RemindersTest, OpensDeepLinkOfTappedNotification) {
   links.Manifest->DeepLinkData = {link};
   const auto places = New<DeepLinkSettings>();
   places->m_deepLinkClientData = {{3, "", New<ServerShared::ResultList>()}};
-  places->m_deepLinkClientData[0].m_results->AddResult(New<NotedResult>());
+  const auto result = New<NotedResult>();
+  result->m_ResultRequirements = RequiredLevel(1);
+  places->m_deepLinkClientData[0].m_results->AddResult(result);
   QorvSimClient::StaticType().FindField("m_deepLinkSettings")->Set(&game.Client(), Value(places));
   QVClientPN::Get().CreateLocalNotification("Title", "Text", 60, 0, "town/17");
   ASSERT_TRUE(NotificationStandIn::Instance().Open(0));

@@ -463,6 +463,9 @@ TEST(AuthoredContentTest, MissionsAndRewardsHaveNoKindsWithoutEffect) {
   const std::string lost =
       " ResAddActiveEventCurrency ResAddCrate ResAddCreature ResAddExperience ResAddRandomDefenseRewardTokens "
       "ResAddRandomRewardTokens ResAddSafe ";
+  const std::string neverSent =
+      " CloseFriendAchievedMedal CloseFriendInviteAccepted DonationRequestComplete FriendRequestReceived "
+      "GuildRequestApproved GuildRequestReceived GuildSafeNextTier ";
   struct Unsupported {
     const char* manifest;
     const char* member;
@@ -475,6 +478,7 @@ TEST(AuthoredContentTest, MissionsAndRewardsHaveNoKindsWithoutEffect) {
       {"MissionManifestContainer", "type", neverCounted, "The mission cannot be completed."},
       {"QorvEventManifestContainer", "m_controllerType", " MISSIONEVENT ", "The event never begins."},
       {"QorvEventManifestContainer", "m_type", " POICompleted PvpBand ", "The market demands a town level instead."},
+      {"QorvPushNotificationsDataContainer", "m_notifType", neverSent, "Nothing sends this notification."},
       {"QuestManifestContainer", "RewardType", " CRATE GOLD TP XP ", "Players only get a SAFE."},
       {"RewardCycleManifestContainer", "IDType", " LOOT ", "Players only get a SAFE."},
       {"RewardProgressBarManifestContainer", "type", neverCounted + countedByClient + countedInMissions,

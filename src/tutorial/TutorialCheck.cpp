@@ -112,6 +112,9 @@ void CheckRecord(const Object& a_record, const std::string& a_place) {
     return;
   }
   if (a_record.Type().Is(EngineObject::StaticType()) && !a_record.Type().Is(TutorialSequence::StaticType())) return;
+  if (a_record.Type().Name() == "SetPlayerToTutorialPvPBandResult") {
+    s_faults.push_back(a_place + ": the player would lose this rank at the next start");
+  }
   for (const FieldInfo* field : a_record.Type().AllFields()) {
     const void* address = field->Address(&a_record);
     if (address) CheckField(*field, field->Stored(), address, a_place + "." + field->Name());

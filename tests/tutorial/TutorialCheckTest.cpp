@@ -28,6 +28,16 @@ TEST(TutorialCheckTest, ReportsUnknownNamesAndIds) {
   }
 }
 
+TEST(TutorialCheckTest, RejectsRanksThatOnlyClientKnows) {
+  LogLines logged;
+  ContentFiles files{{"resources/First.data",
+                      R"({"type": "TutorialSequence", "id": 71, "m_id": 10, "m_tutorialActions": {"m_actions": [
+                        {"type": "ResultsAction", "m_results": {"m_results": [
+                          {"type": "SetPlayerToTutorialPvPBandResult", "m_bandLevel": 3}]}}]}})"}};
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_EQ(logged.Count("would lose this rank"), 1u) << logged.Text();
+}
+
 TEST(TutorialCheckTest, RejectsRewardsInDeepLinks) {
   LogLines logged;
   const auto links = [](const char* a_result) {

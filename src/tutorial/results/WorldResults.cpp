@@ -15,6 +15,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/units/UnitTemplate.h"
@@ -129,7 +130,10 @@ bool SetPlayerToTutorialPvPBandResult::RunResult(Participant&) {
 }
 
 bool SetUnitInSlotRes::RunResult(Participant&) {
-  if (const PlayerData* player = PlayerData::Current()) player->Info->Army->ReplaceOccupant(m_slotID, m_unitID);
+  const PlayerData* player = PlayerData::Current();
+  // The server refuses an army with a unit that the player does not have.
+  const bool hasUnit = player && player->Town && player->Town->GetCitizenDataByID(m_unitID);
+  if (hasUnit) player->Info->Army->ReplaceOccupant(m_slotID, m_unitID);
   return true;
 }
 

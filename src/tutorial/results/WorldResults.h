@@ -78,7 +78,7 @@ class EndPowerCooldownResult : public ServerShared::Result {
   int32_t m_unitID = 0;
 };
 
-// This result and SetUnitInSlotRes only change local data. The server is not informed.
+// Only changes local data. The server is not informed.
 class SetPlayerToTutorialPvPBandResult : public ServerShared::Result {
   QORV_TYPE(SetPlayerToTutorialPvPBandResult, ServerShared::Result)
  public:
@@ -88,6 +88,7 @@ class SetPlayerToTutorialPvPBandResult : public ServerShared::Result {
   int32_t m_bandLevel = 0;
   int32_t m_VictoryPts = 0;
 };
+// Has no effect if the player does not have the unit.
 class SetUnitInSlotRes : public ServerShared::Result {
   QORV_TYPE(SetUnitInSlotRes, ServerShared::Result)
  public:

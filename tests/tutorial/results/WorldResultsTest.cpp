@@ -5,6 +5,11 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/math/FixedMath.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
 #include "simulation/units/CitizenInstance.h"
 #include "tests/client/town/TestTownScene.h"
 #include "tests/tutorial/Authored.h"
@@ -36,6 +41,20 @@ TEST_F(WorldResultsTest, StopsCitizenFacingCamera) {
   EXPECT_EQ(citizen.Position(), place);
   const FixedVector2 eye = (FixedVector3(QorvSimCamera::Instance()->Owner().Position()) - place).xz();
   EXPECT_EQ(citizen.Rotation(), FixedMath::Atan2(eye.x, eye.y));
+}
+
+// Otherwise, the server would refuse the whole batch, and the tutorial would begin again after each reload.
+TEST_F(WorldResultsTest, PutsNoUnitIntoArmyThatPlayerLacks) {
+  const PlayerData& player = *scene.Game().Player->Data;
+  TownArmyList& army = *player.Info->Army;
+  for (int32_t seat = 0; seat < army.NumSeats(); ++seat) army.EmptySeat(seat);
+  const auto put = [&](int32_t a_unit) {
+    Authored<SetUnitInSlotRes>("{\"m_unitID\": " + std::to_string(a_unit) + "}")->RunResult(*event);
+    return army.GetOccupant(0);
+  };
+  EXPECT_EQ(put(999), 0);
+  const int32_t unit = player.Town->AllCitizens.front()->TemplateID();
+  EXPECT_EQ(put(unit), unit);
 }
 
 TEST_F(WorldResultsTest, QueuesTutorialUnlessComplete) {

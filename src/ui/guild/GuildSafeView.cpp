@@ -234,14 +234,14 @@ void GuildSafeView::SetupInfoPanel(SafeTemplate* a_safe, LootAmountsTemplate* a_
   int32_t rare = a_amounts->m_rarity >= Enums::RARITY::RARE ? a_amounts->m_rareTokens : 0;
   int32_t epic = a_amounts->m_rarity >= Enums::RARITY::EPIC ? a_amounts->m_epicTokens : 0;
   int32_t legendary = a_amounts->m_rarity >= Enums::RARITY::LEGENDARY ? a_amounts->m_legendaryTokens : 0;
-  if (a_safe) {
+  if (a_safe && a_amounts->m_crystals == 0) {  // SafeContents counts crystals as tokens
     const SafeContents contents(*a_safe, *a_amounts);
     total = contents.total;
     rare = contents.rare;
     epic = contents.epic;
     legendary = contents.legendary;
   }
-  SetWords(m_numTokensText, Fill("x{0}", total));
+  SetRow(m_numTokensText, total > 0, Fill("x{0}", total));
   SetRow(m_numRareTokensText, rare > 0, Fill("x{0}", rare));
   SetRow(m_numEpicTokensText, epic > 0, Fill("x{0}", epic));
   SetRow(m_numLegendaryTokensText, legendary > 0, Fill("x{0}", legendary));

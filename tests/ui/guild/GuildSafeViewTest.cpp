@@ -12,6 +12,7 @@
 #include "tests/ui/guild/TestGuildScreens.h"
 #include "tests/ui/missions/TestMissions.h"
 #include "ui/guild/GuildSafeView.h"
+#include "ui/safes/SafeContents.h"
 #include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
@@ -84,6 +85,19 @@ TEST_F(GuildSafeViewTest, ShowsNoSampleTextsBeforeSafeIsLoaded) {
   for (const char* label : {"Safe/Name", "Running/Clock", "Now/Contents/Gold", "Next/Contents/Gold"}) {
     EXPECT_TRUE(screen.Find(label)) << label;
     EXPECT_EQ(screen.Text(label), "") << label;
+  }
+}
+
+TEST_F(GuildSafeViewTest, ShowsNoTokensForCrystals) {
+  constexpr int32_t c_withTokens = 52, c_withRareCrystal = 32;
+  const TestScreen screen = Open(nullptr);
+  const TestScreen details(screen.Find("Now"));
+  for (const int32_t id : {c_withTokens, c_withRareCrystal}) {
+    SafeTemplate& safe = *SafeManager::Find(id);
+    details.Get<GuildSafeView>()->SetupInfoPanel(&safe, SafeContents::AmountsOf(safe));
+    EXPECT_TRUE(details.IsShown("Contents/Gold")) << id;
+    EXPECT_EQ(details.IsShown("Contents/Tokens"), id == c_withTokens);
+    EXPECT_EQ(details.IsShown("Certain"), id == c_withTokens);
   }
 }
 

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <set>
 #include <string>
 #include <string_view>
@@ -35,6 +36,11 @@ const std::set<std::string_view> c_waysToPlaces = {
     "CloseWorldMapResult",  "OpenSocialPanelResult", "ResEnterWorldMap", "ResOpenDefenseRewardsUI", "ResOpenEventUI",
     "ResOpenFriendRequest", "ResOpenGuildRequest",   "ResOpenGuildUI",   "ResOpenReadySafe",        "ResOpenUI",
     "ReturnHomeRes"};
+
+// The screens that ResOpenUI can open. Others stay empty, because they need data from their caller.
+const std::set<std::string_view> c_screensOfLinks = {
+    "ActiveEventsUI", "ArsenalUI",   "FriendsUI",  "GuildSearchUI",     "MailboxPanel",        "MissionsUI",
+    "NewspaperUI",    "OptionsView", "QorvShopUI", "RankLeaderboardUI", "RankRewardsDetailsUI"};
 
 // The names of all objects in trees and scenes, and "parent/child" pairs. The names of root objects are also kept
 // separately, since these can be placed below any parent.
@@ -132,6 +138,13 @@ std::vector<std::string> CheckAsset(const EngineObject& a_asset) {
     for (const DeepLinkSettings::DeepLinkClientData& link : links->m_deepLinkClientData) {
       for (int32_t i = 0; link.m_results && i < link.m_results->GetResultCount(); ++i) {
         const ServerShared::Result* result = link.m_results->GetResult(i);
+        if (const FieldInfo* screen = result ? result->Type().FindField("m_uiTid") : nullptr) {
+          const auto file = Content::Ids().find(screen->Get(result).To<int32_t>());
+          const std::string name = file == Content::Ids().end() ? "" : std::filesystem::path(file->second).stem();
+          if (!c_screensOfLinks.contains(name)) {
+            faults.push_back(fmt::format("link {} cannot open the screen {}", link.m_deepLinkTypeId, name));
+          }
+        }
         if (!result || c_waysToPlaces.contains(result->Type().Name())) continue;
         faults.push_back(fmt::format("link {} has {}, which does more than lead to a place", link.m_deepLinkTypeId,
                                      result->Type().Name()));

@@ -38,16 +38,29 @@ TEST(TutorialCheckTest, RejectsRanksThatOnlyClientKnows) {
   EXPECT_EQ(logged.Count("would lose this rank"), 1u) << logged.Text();
 }
 
+// a_result: the class of the link's result, and its fields.
+static std::string Link(const std::string& a_result) {
+  return R"({"type": "DeepLinkSettings", "id": 70, "m_deepLinkClientData": [
+           {"m_deepLinkTypeId": 3, "m_results": {"m_results": [{"type": )" +
+         a_result + "}]}}]}";
+}
+
+TEST(TutorialCheckTest, RejectsDeepLinksToScreensThatNeedData) {
+  LogLines logged;
+  ContentFiles files{{"resources/ArsenalUI.tree", R"({"id": 71, "name": "ArsenalUI"})"},
+                     {"resources/CrystalInspectionUI.tree", R"({"id": 72, "name": "CrystalInspectionUI"})"},
+                     {"resources/Links.data", Link(R"("ResOpenUI", "m_uiTid": 71)")}};
+  EXPECT_TRUE(Content::CheckAll()) << logged.Text();
+  files.Write({{"resources/Links.data", Link(R"("ResOpenUI", "m_uiTid": 72)")}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_EQ(logged.Count("link 3 cannot open the screen CrystalInspectionUI"), 1u) << logged.Text();
+}
+
 TEST(TutorialCheckTest, RejectsRewardsInDeepLinks) {
   LogLines logged;
-  const auto links = [](const char* a_result) {
-    return std::string(R"({"type": "DeepLinkSettings", "id": 70, "m_deepLinkClientData": [
-             {"m_deepLinkTypeId": 3, "m_results": {"m_results": [{"type": ")") +
-           a_result + "\"}]}}]}";
-  };
-  ContentFiles files{{"resources/Links.data", links("ResOpenEventUI")}};
+  ContentFiles files{{"resources/Links.data", Link(R"("ResOpenEventUI")")}};
   EXPECT_TRUE(Content::CheckAll()) << logged.Text();
-  files.Write({{"resources/Links.data", links("RewardPlayerWithResourceRes")}});
+  files.Write({{"resources/Links.data", Link(R"("RewardPlayerWithResourceRes")")}});
   EXPECT_FALSE(Content::CheckAll());
   EXPECT_EQ(logged.Count("link 3 has RewardPlayerWithResourceRes"), 1u) << logged.Text();
 }

@@ -26,6 +26,7 @@
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/army/ArsenalUI.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
@@ -238,6 +239,7 @@ bool ResOpenUI::TestConditions(Participant& a_participant) {
   return UIManager::HasInstance() && Result::TestConditions(a_participant);
 }
 bool ResOpenUI::RunResult(Participant&) {
+  if (m_uiTid == IdOfScreen(&QorvUISettings::ArsenalUITID)) return ArsenalUI::OpenArsenalUI(true);
   return UIManager::HasInstance() && UIManager::Instance()->OpenUI(m_uiTid, false);
 }
 

@@ -80,7 +80,7 @@ class OpenSocialPanelResult : public ServerShared::Result {
  private:
   TownHUDUI::SocialTab m_tabToOpen = TownHUDUI::SocialTab::Friends;
 };
-// Opens any screen by its template id.
+// Opens any screen by its template id. Screens that need data from their caller stay empty, except the arsenal.
 class ResOpenUI : public ServerShared::Result {
   QORV_TYPE(ResOpenUI, ServerShared::Result)
  public:

@@ -16,6 +16,7 @@
 #include "net/server_actions/TownActions.h"
 #include "simulation/combat/reports/ExhaustionRequestManager.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -31,13 +32,16 @@
 #include "tests/simulation/combat/TestServer.h"
 #include "tests/support/Authored.h"
 #include "tests/support/TestScreens.h"
+#include "tutorial/results/NavigationResults.h"
 #include "tutorial/staging/AttentionCues.h"
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/CleanseRadiationPanelUI.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -132,6 +136,14 @@ TEST_F(ArsenalUITest, MovesADraggedCardIntoASlot) {
   EXPECT_FALSE(ArsenalUI::Instance());
   ASSERT_EQ(Sent<MarkCitizenAsViewedAction>().size(), 1u);
   EXPECT_EQ(Sent<MarkCitizenAsViewedAction>()[0]->m_citizenTemplateID, c_caller);
+}
+
+TEST_F(ArsenalUITest, ShowsUnitsWhenOpenedByLink) {
+  const int32_t id = GameSettings::Screens().ArsenalUITID();
+  const auto result = Authored<ResOpenUI>("{\"m_uiTid\": " + std::to_string(id) + "}");
+  EXPECT_TRUE(result->RunResult(*New<GameEventParticipant>(&game.Game())));
+  game.Settle();
+  EXPECT_THAT(Visible(), ElementsAre(c_caller, c_kite));
 }
 
 TEST_F(ArsenalUITest, FitsNamesOfOtherLanguages) {

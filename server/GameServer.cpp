@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <limits>
 #include <random>
 #include <system_error>
 #include <utility>
@@ -26,6 +27,9 @@
 #include "server/battle/PlayerRecord.h"
 #include "server/battle/TownDefinition.h"
 #include "server/battle/TownPlan.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/town/buildings/BuildingManager.h"
+#include "simulation/units/UnitManager.h"
 
 namespace qorv {
 
@@ -655,6 +659,21 @@ Listener::Reply GameServer::HandlePlatformCall(const std::string& a_name, const 
   return JsonReply(reply);
 }
 
+// Returns an error message if a letter contains too many of an item, otherwise an empty text. Safes and crystals are
+// created one by one when the player collects the letter, which blocks the server: 1000 take about a second. Currencies
+// and tokens are only added to a balance.
+static std::string FindExcess(const Json& a_letter) {
+  constexpr int32_t c_maxCreated = 1000;
+  for (const auto& [item, count] : GameServer::GoodsIn(a_letter)) {
+    const bool isBalance = QorvCurrencyConverter::GetResourceTypeForCurrencyName(item) != Enums::RTYPE::NONE ||
+                           UnitManager::Get().GetResourceTemplate(item) ||
+                           BuildingManager::Get().GetResourceTemplate(item);
+    const int32_t max = isBalance ? std::numeric_limits<int32_t>::max() : c_maxCreated;
+    if (count > max) return fmt::format("A letter can contain at most {} {}.\n", max, item);
+  }
+  return "";
+}
+
 // Calls for tests and developers, who find the key in the data folder.
 Listener::Reply GameServer::HandleControlCall(const Listener::Request& a_request) {
   ServerCall call{*this, a_request.Fields(), nullptr, ""};
@@ -684,7 +703,10 @@ Listener::Reply GameServer::HandleControlCall(const Listener::Request& a_request
   } else if (name == "refund" && player && Shop::Refund(*this, *player, call.Text("sku"))) {
     player->isChanged = true;
   } else if (name == "mail" && player) {
-    SendMail(call.Has("data") ? call.ReadJson("data") : Letters(*this).Message(0), player->handle);
+    const Json letter = call.Has("data") ? call.ReadJson("data") : Letters(*this).Message(0);
+    const std::string error = FindExcess(letter);
+    if (!error.empty()) return {.status = "400 Bad Request", .body = error};
+    SendMail(letter, player->handle);
   } else if (name == "attack" && player) {
     for (Player* other : Players()) {
       if (other == player || other->IsHuman()) continue;

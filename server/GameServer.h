@@ -132,9 +132,10 @@ class GameServer {
   int64_t Today() const;               // days since 1970
   // Does nothing for simulated players. A mail without a sender comes from a letter writer, who cannot be blocked.
   void SendMail(const Json& a_message, const std::string& a_handle);
+  static std::map<std::string, int64_t> GoodsIn(const Json& a_message);  // the attached items with their amounts
   // Returns how many of the item were attached to a mail, even if it was deleted. Throws a Refusal for an unknown mail
   // and for one that a player has sent.
-  int32_t CountAttached(const Player& a_receiver, const std::string& a_mail, const std::string& a_item);
+  int64_t CountAttached(const Player& a_receiver, const std::string& a_mail, const std::string& a_item);
   // Changes the number of items that friends have given to the player but that were not created yet. Returns false if
   // it would become negative.
   bool ChangePendingGifts(const Player& a_receiver, const std::string& a_item, int32_t a_change);

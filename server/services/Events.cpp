@@ -164,7 +164,7 @@ void MailUncollectedRewards(ServerCall& a_call, PlayerGame& a_game, const EventC
   // The currency is exchanged for the cheapest item, regardless of its limit.
   bool isExchanged = false;
   for (const auto& market : EventsOf(a_game).m_activeMarketContainer.FindAll(a_event)) {
-    constexpr int32_t c_max = 500;  // more gold could not be collected from one letter
+    constexpr int32_t c_max = 500;  // safes are created one by one when the letter is collected
     const QorvEventMarketItemTemplate* item = market->CheapestAffordableItem();
     if (!item) continue;
     const int32_t count = std::min(market->CurrencyBalance / item->Cost, c_max);

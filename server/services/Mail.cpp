@@ -36,21 +36,25 @@ void GameServer::Notify(const std::string& a_handle, const std::string& a_action
 }
 
 // Mails contain items either as members with their amount ("Gift", "currency"), or as a list ("items").
-static int32_t CountIn(const Json& a_payload, const std::string& a_item) {
-  int32_t count = a_payload[a_item].AsInt().value_or(0);
-  if (a_payload["templateId"].AsText() == a_item) count += a_payload["quantity"].AsInt().value_or(0);
-  for (const Json& part : a_payload.Items()) count += CountIn(part, a_item);
-  return count;
+static void AddGoods(const Json& a_payload, std::map<std::string, int64_t>& a_goods) {
+  const std::string listed = a_payload["templateId"].AsText().value_or("");
+  for (const JsonMember& member : a_payload.Members()) {
+    a_goods[member.name == "quantity" ? listed : member.name] += member.value.AsInt64().value_or(0);
+  }
+  for (const Json& part : a_payload.Items()) AddGoods(part, a_goods);
+}
+std::map<std::string, int64_t> GameServer::GoodsIn(const Json& a_message) {
+  std::map<std::string, int64_t> goods;
+  for (const char* action : {"Gift", "currency", "items"}) AddGoods(a_message["action"][action], goods);
+  return goods;
 }
 
-int32_t GameServer::CountAttached(const Player& a_receiver, const std::string& a_mail, const std::string& a_item) {
+int64_t GameServer::CountAttached(const Player& a_receiver, const std::string& a_mail, const std::string& a_item) {
   const auto rows =
       m_state.Query("select message from mail where handle = ? and cast(id as text) = ?", a_receiver.handle, a_mail);
   const Json message = rows.empty() ? Json() : Json::Parse(rows[0].Text("message"));
   if (message.IsNull() || message.Find(c_ofPlayer)) throw Refusal("UnknownMail", "Unknown mail " + a_mail + ".");
-  int32_t count = 0;
-  for (const char* action : {"Gift", "currency", "items"}) count += CountIn(message["action"][action], a_item);
-  return count;
+  return GoodsIn(message)[a_item];
 }
 
 namespace {

@@ -35,7 +35,7 @@ void ChargeOrder(ServerCall& a_call, const Json& a_order, const std::string& a_p
   const int32_t c_max = isCreatedOneByOne ? 100 : 100000;
   const int32_t quantity = Number(a_order, "Quantity");
   const std::string mail = a_isGift ? TextIn(a_order, "MailKey") : "";
-  if (quantity < 1 || (quantity > c_max && mail.empty()))  // letters may contain any quantity
+  if (quantity < 1 || (quantity > c_max && mail.empty()))  // letters were checked when they were sent
     throw Refusal("BadParameters", "The quantity must be between 1 and " + std::to_string(c_max) + ".");
   if (!a_isGift) {
     Shop::Sell(a_call, TextIn(a_order, "SKU"), a_product, quantity, TextIn(a_order, "TransactionRef"),

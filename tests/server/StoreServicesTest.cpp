@@ -311,6 +311,18 @@ TEST_F(StoreServicesTest, DeliversLargeQuantitiesByMail) {
   EXPECT_TRUE(Game("QorvStoreAPI/RqCrCrG", By(order))["LootRewards"].IsObject());
 }
 
+// Safes are created one by one, so the server would be blocked when the player collects the letter.
+TEST_F(StoreServicesTest, RefusesLettersWithAbsurdQuantities) {
+  const auto send = [&](const char* a_action) {
+    server.Mail(player.handle, Json::Object({{"subject", "Hi"}, {"body", ""}, {"action", Json::Parse(a_action)}}));
+  };
+  EXPECT_THROW(send(R"({"Gift": {"QV-QS-BASIC-1": 5, "Safe52": 1000000000}})"), std::runtime_error);
+  EXPECT_THROW(send(R"({"items": [{"templateId": "CrystalPack1", "quantity": 1001}]})"), std::runtime_error);
+  EXPECT_THROW(send(R"({"currency": {"QV-QS-BASIC-1": 10000000000}})"), std::runtime_error);
+  send(R"({"Gift": {"QV-QS-BASIC-1": 2000000000, "QV-QS-RESOURCE-1": 50000, "Safe52": 1000}})");
+  send(R"({"items": {"templateId": "QV-QS-PREMIUM-1", "quantity": 5000}})");
+}
+
 TEST_F(StoreServicesTest, GivesDailyReward) {
   const std::string by = player.ByCid();
   EXPECT_EQ(Platform("OrderService/hasDailyReward", by)["result"].AsInt(), 1);

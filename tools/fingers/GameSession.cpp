@@ -124,6 +124,12 @@ void GameSession::SyncClocks() {
   Files::Replace(ClockFile(), std::to_string(m_clock.Utc().ToUnixMilliseconds()));
 }
 
+void GameSession::RestartServer() {
+  m_server.Kill();
+  m_server.Start();
+  SyncClocks();
+}
+
 void GameSession::CopyTo(const std::string& a_folder) {
   namespace fs = std::filesystem;
   // Loads the daily offers, so that both copies have the same.

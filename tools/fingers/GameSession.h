@@ -26,6 +26,7 @@ class GameSession {
   void Suspend(int32_t a_seconds);
   // Synchronizes the clocks of the game and the server to the later one, and saves the time.
   void SyncClocks();
+  void RestartServer();  // which then loads its content again, like a new release
   // Copies the data of server and device to another folder, where a second session can continue from this state.
   static void CopyTo(const std::string& a_folder);
 

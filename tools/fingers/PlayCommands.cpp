@@ -304,6 +304,9 @@ const Command c_commands[] = {
      "response), late (after 10 s of real time), refused, error (status 500) or html",
      SimulateFault},
     {"network", "off|on      switches the device's network", SetNetwork},
+    {"restart",
+     "            restarts the server, which loads its content again; no effect in a session started with join",
+     [](GameSession& a_session, Arguments&) { a_session.RestartServer(); }},
     {"log", "CALL            prints the lines of the server's log that start with CALL",
      [](GameSession& a_session, Arguments& a_arguments) {
        for (const std::string& line : a_session.Server().Log(a_arguments.Text())) std::printf("%s\n", line.c_str());

@@ -130,7 +130,8 @@ Json BuyTokens(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   PvPData& standing = *game.Data().PvP;
   const bool isOpen = standing.DailyRecordResetTime && !standing.DailyRecordResetTime->IsExpired();
-  if (!isOpen || slot < 0 || slot >= static_cast<int32_t>(standing.m_tokenPurchaseInfo.size())) {
+  const size_t slots = std::min(standing.m_tokenPurchaseInfo.size(), TokenPrices().SlotProperties.size());
+  if (!isOpen || slot < 0 || slot >= static_cast<int32_t>(slots)) {
     throw Refusal("InvalidPurchase", "These tokens are no longer on sale.");
   }
   TokenPurchaseData& offer = *standing.m_tokenPurchaseInfo[static_cast<size_t>(slot)];
@@ -332,6 +333,10 @@ Json BuyDustSafe(ServerCall& a_call) {
   const SafeTemplate* safe = SafeManager::Find(sale.option->m_safeID);
   const auto* prices = DustStoreManager::Get().GetPriceTableTemplate(sale.option->m_dustStorePriceTableID);
   if (!safe || !prices) throw Refusal("LootRollFail", "Unknown safe or price table.");
+  // The client's content may be older than the server's.
+  if (order["SafeID"].AsInt().value_or(safe->TemplateID) != safe->TemplateID) {
+    throw Refusal("InvalidPurchase", "This is no longer on sale.");
+  }
   sale.Pay(game, order, DustStoreData::ComputeCostForMeteorSlot(*safe, sale.option->m_resourceType, *prices));
   const CrateData crate(*safe, game.Data().PvP->CurrentBandID());
   const Ref<LootTableRewards> rewards = Loot::Roll(game, *safe, *crate.AmountsTemplate());

@@ -296,6 +296,13 @@ TEST_F(StoreServicesTest, SellsDailyOffersForDust) {
   EXPECT_EQ(Count(bought["LootRewards"]["Rewards"]), 1U) << bought.ToText();
   EXPECT_EQ(Refused(c_buyCrystal, Buy(order)), "InvalidPurchase");  // only one per day
   EXPECT_EQ(Balance(player, money.c_str()), before - price);
+
+  constexpr char c_buyMeteor[] = "QorvStoreAPI/RequestPurchaseDustStoreMeteorSlotItem";
+  Json meteor = Json::Object(
+      {{"MeteorSlotIndex", 0}, {"MeteorSlotOptionIndex", offered["m_meteorSlotData"][0]["m_selectedOptionIndex"]}});
+  EXPECT_EQ(Refused(c_buyMeteor, Buy(meteor)), "CostMessageError");
+  meteor.Set("SafeID", 999);  // displayed by a client with older content
+  EXPECT_EQ(Refused(c_buyMeteor, Buy(meteor)), "InvalidPurchase");
 }
 
 TEST_F(StoreServicesTest, DeliversLargeQuantitiesByMail) {

@@ -47,7 +47,7 @@ QORV_DESCRIBE(PurchaseEventBoosterMessage) {
 }
 QORV_DESCRIBE(PurchaseDustStoreMeteorMessage) {
   type.Namespace("QorvSim.Common");
-  QORV_FIELDS(MeteorSlotIndex, MeteorSlotOptionIndex, ResourceType, PurchaseCost);
+  QORV_FIELDS(MeteorSlotIndex, MeteorSlotOptionIndex, SafeID, ResourceType, PurchaseCost);
 }
 QORV_DESCRIBE(PurchaseDustStoreCrystalMessage) {
   type.Namespace("QorvSim.Common");

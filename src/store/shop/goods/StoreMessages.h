@@ -92,6 +92,7 @@ class PurchaseDustStoreMeteorMessage final : public PurchaseMessage {
  public:
   int32_t MeteorSlotIndex = 0;
   int32_t MeteorSlotOptionIndex = 0;
+  int32_t SafeID = 0;  // as displayed
   Enums::RTYPE ResourceType = Enums::RTYPE::GOLD;
   int32_t PurchaseCost = 0;
 };

@@ -58,6 +58,7 @@ bool QorvDustStoreMeteorSlotItem::Buy(Callback a_callback) {
   const auto message = New<PurchaseDustStoreMeteorMessage>();
   message->MeteorSlotIndex = SlotIndex();
   message->MeteorSlotOptionIndex = Conditions().optionIndex;
+  message->SafeID = m_safeTemplate->TemplateID;
   message->ResourceType = m_resourceType;
   message->PurchaseCost = Cost().ToInt32();
   const auto take = [this, cost = message->PurchaseCost](const Reply& a_reply, PurchaseInfo& a_info) {

@@ -110,7 +110,10 @@ void PlayerGame::CheckBalance(Enums::RTYPE a_type, int32_t a_amount) const {
   }
 }
 
-void PlayerGame::Pay(Enums::RTYPE a_type, int32_t a_amount) {
+void PlayerGame::Pay(Enums::RTYPE a_type, int32_t a_amount, std::optional<int32_t> a_shownPrice) {
+  if (a_shownPrice.value_or(a_amount) < a_amount) {
+    throw Refusal("CostMessageError", "The price is " + std::to_string(a_amount) + ".");
+  }
   CheckBalance(a_type, a_amount);
   if (a_amount > 0) Data().Info->DecrementResource(a_type, a_amount);
 }

@@ -45,7 +45,8 @@ class PlayerGame final : private ClientPort, private LoginPort {
   QorvEventInstanceIdentifier EventIn(const Json& a_message) const;
   // Throws a Refusal if the player cannot afford the price.
   void CheckBalance(Enums::RTYPE a_type, int32_t a_amount) const;
-  void Pay(Enums::RTYPE a_type, int32_t a_amount);
+  // Also throws a Refusal if the client has displayed a lower price, because its content is older than the server's.
+  void Pay(Enums::RTYPE a_type, int32_t a_amount, std::optional<int32_t> a_shownPrice = std::nullopt);
   void Store();
 
   // Sets the time that the model uses.

@@ -47,8 +47,13 @@ Json Upgrade(GameServer& a_server, PlayerGame& a_game, CrystalInstance* a_crysta
   response->Success = Succeeds(a_server, *a_crystal);
   response->DustRequired = a_crystal->GetCurrencyCostToLevelUp();
   const int32_t extra = a_message["SecondaryCost"].AsInt().value_or(0);
-  a_game.Pay(Enums::RTYPE::DUST, extra > 0 ? a_message["PrimaryCost"].AsInt().value_or(0) : response->DustRequired);
-  a_game.Pay(Enums::RTYPE::TP, extra);
+  const std::optional<int32_t> dust = a_message["PrimaryCost"].AsInt();
+  if (extra > 0) {
+    a_game.Pay(Enums::RTYPE::DUST, dust.value_or(0));
+    a_game.Pay(Enums::RTYPE::TP, extra);
+  } else {
+    a_game.Pay(Enums::RTYPE::DUST, response->DustRequired, dust);
+  }
   if (response->Success) a_crystal->LevelUp();
   a_game.Store();
   return PlayerGame::ToRecord(response);

@@ -53,7 +53,7 @@ Json Exhaustion::Apply(GameServer& a_server, Player& a_player, int32_t a_kind, c
 
 static void Pay(ServerCall& a_call, int32_t a_cost) {
   PlayerGame game(a_call.server, a_call.Caller());
-  game.Pay(Enums::RTYPE::TP, a_cost);
+  game.Pay(Enums::RTYPE::TP, a_cost, a_call.ReadJson("a_message")["CurrencySpent"].AsInt());
   game.Store();
 }
 

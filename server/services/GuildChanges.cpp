@@ -26,8 +26,13 @@ Guild OwnGuild(ServerCall& a_call, Guild::Role a_role) {
   return std::move(*guild);
 }
 
-void Pay(ServerCall& a_call, Enums::RTYPE a_resource, int32_t a_amount) {
+// `a_shown` is the price that the client has displayed.
+void Pay(ServerCall& a_call, Enums::RTYPE a_resource, int32_t a_amount, std::optional<int32_t> a_shown = {}) {
   if (a_amount < 1) return;
+  if (a_shown.value_or(a_amount) < a_amount) {
+    Guild::Refuse(GuildErrorCode::TransactionFail, "The price is " + std::to_string(a_amount) + ".",
+                  Json::Object({{"reason", "NewPrice"}}));
+  }
   PlayerGame game(a_call.server, a_call.Caller());
   if (game.Data().Info->GetResourceBalance(a_resource) < a_amount) {
     Guild::Refuse(GuildErrorCode::TransactionFail, "The player cannot pay " + std::to_string(a_amount) + ".",
@@ -36,8 +41,8 @@ void Pay(ServerCall& a_call, Enums::RTYPE a_resource, int32_t a_amount) {
   game.Pay(a_resource, a_amount);
   game.Store();
 }
-void Pay(ServerCall& a_call, const ResourceData& a_price) {
-  Pay(a_call, a_price.ResourceType(), a_price.Amount());
+void Pay(ServerCall& a_call, const ResourceData& a_price, std::optional<int32_t> a_shown = {}) {
+  Pay(a_call, a_price.ResourceType(), a_price.Amount(), a_shown);
 }
 
 // --- Members ---
@@ -192,10 +197,11 @@ void PayToUsurp(ServerCall& a_call, const Json& a_request) {
   const ResourceData& price = Guild::Rules().UsurpGuildMasterResourceCost();
   const bool isSplit = a_request["SecondaryCost"].AsInt().value_or(0) > 0;
   const PayThroughTemplate* split = isSplit ? PayThroughManager::Find(price.ResourceType()) : nullptr;
-  if (!split) return Pay(a_call, price);
+  if (!split) return Pay(a_call, price, a_request["PrimaryCost"].AsInt());
   const int32_t first = std::clamp(a_request["PrimaryCost"].AsInt().value_or(0), 0, price.Amount());
   Pay(a_call, split->m_primaryResourceType, first);
-  Pay(a_call, split->m_secondaryResourceType, split->GetResourceCost(price.Amount() - first, true));
+  Pay(a_call, split->m_secondaryResourceType, split->GetResourceCost(price.Amount() - first, true),
+      a_request["SecondaryCost"].AsInt());
 }
 
 // Only possible if the master has stopped playing.
@@ -364,7 +370,7 @@ Json CreateGuild(ServerCall& a_call) {
   }
   const std::string banner = request["BannerImage"].AsText().value_or(Guild::c_defaultBanner);
   CheckBanner(a_call, banner);
-  Pay(a_call, Guild::Rules().CreateGuildResourceCost());
+  Pay(a_call, Guild::Rules().CreateGuildResourceCost(), request["Price"].AsInt());
   const Guild guild = Guild::Create(a_call.server, TextIn(request, "Name"), founder,
                                     Json::Object({{"description", TextIn(request, "Description")},
                                                   {"message", TextIn(request, "MotD")},
@@ -385,7 +391,7 @@ Json EditGuild(ServerCall& a_call) {
   if (!banner.empty()) {
     guild.RequireRole(a_call.Caller(), Guild::Master);
     CheckBanner(a_call, banner);
-    Pay(a_call, Guild::Rules().ChangeGuildBannerResourceCost());
+    Pay(a_call, Guild::Rules().ChangeGuildBannerResourceCost(), request["Price"].AsInt());
     guild.record.Set("banner", banner);
   }
   for (const auto& [from, to] : {std::pair("Description", "description"), std::pair("MotD", "message")}) {
@@ -402,7 +408,8 @@ Json EditGuild(ServerCall& a_call) {
 Json ChangeBanner(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Master);
   CheckBanner(a_call, a_call.Text("a_bannerImageKey"));
-  Pay(a_call, Guild::Rules().ChangeGuildBannerResourceCost());
+  const auto shown = a_call.Has("a_price") ? std::optional(a_call.Int("a_price")) : std::nullopt;
+  Pay(a_call, Guild::Rules().ChangeGuildBannerResourceCost(), shown);
   guild.record.Set("banner", a_call.Text("a_bannerImageKey"));
   guild.Store(a_call.server);
   return "";

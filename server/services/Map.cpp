@@ -145,7 +145,8 @@ Json ForceReset(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   PeriodicPOIControllerData& state = StateOf(game, *kind);
   if (!state.CanActivateNewPOI(*kind, *game.Data().MapData)) return Json::Array();  // without charging the player
-  game.Pay(kind->m_forcedResetResourceType, kind->GetResetCostAmount(game.Game()->Player.Get()));
+  const auto shown = a_call.Has("Price") ? std::optional(a_call.Int("Price")) : std::nullopt;
+  game.Pay(kind->m_forcedResetResourceType, kind->GetResetCostAmount(game.Game()->Player.Get()), shown);
   for (const int32_t group : kind->m_poiGroups) state.SetPOIsInactiveByGroupID(group, *kind);
   state.ResetReplenishTimer();
   Json points = Json::Array();

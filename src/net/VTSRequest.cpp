@@ -3,11 +3,13 @@
 #include "foundation/files/Cipher.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
 #include "net/Account.h"
 #include "net/ClientID.h"
 #include "net/Outbox.h"
 #include "net/Reachability.h"
 #include "net/ServerActionManager.h"
+#include "net/ports/MessageBoxPort.h"
 #include "simulation/ports/LoginPort.h"
 
 namespace qorv {
@@ -107,6 +109,15 @@ Routine VTSRequest::Process() {
       // Another device has changed the player. ServerActionManager checks the responses to batches itself.
       if (!m_success && m_options.waitForActions && call->Response->Error() == ErrorCodes::ActionBatchFail) {
         ServerActionManager::Get().ReportSyncError(*call->Response);
+      }
+      // The client's content is older than the server's, and shows another price. Nothing has changed on the server.
+      // Requests with callNormalCallbackOnFailure, such as those of the shop, announce this themselves.
+      if (!m_success && !m_options.callNormalCallbackOnFailure &&
+          call->Response->Error() == ErrorCodes::CostMessageError) {
+        MessageBoxPort::Get().ShowMessage(New<LocalizationText>("Server", "NewPrice"));
+        m_failCalled = true;  // no reason to end the connection
+        OnSuccess(call->Response.Get());
+        break;
       }
       if (m_success || m_options.callNormalCallbackOnFailure) {
         OnSuccess(call->Response.Get());

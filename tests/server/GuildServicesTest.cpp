@@ -5,6 +5,7 @@
 #include "foundation/files/Database.h"
 #include "foundation/files/Folders.h"
 #include "foundation/time/DateTime.h"
+#include "simulation/guild/GuildError.h"
 #include "tests/server/TestServices.h"
 
 namespace qorv {
@@ -49,6 +50,9 @@ TEST_F(GuildServicesTest, FoundsJoinsAndLeavesGuild) {
   const Account master = SignInAtLevel5("one");
   const Account member = SignInAtLevel5("two");
   const int64_t gold = Balance(master, "GOLD");
+  EXPECT_EQ(ErrorOf("QorvGuildAPI/CreateGuild",
+                    master.ByContact() + Field("a_data", Json::Object({{"Name", "Oaks"}, {"Price", 400}}))),
+            int32_t(GuildErrorCode::TransactionFail));  // the client displays an old price
   const std::string id = CreateGuild(master, 1);
   EXPECT_EQ(Balance(master, "GOLD"), gold - 500);
   const Json found = Game("QorvGuildAPI/SearchGuilds", member.ByContact() + "&a_namePrefix=oa");

@@ -537,10 +537,10 @@ TEST_F(LocalServerTest, DelaysNextMeteorAfterVictory) {
   EXPECT_TRUE(hasMeteor(ask()));
 
   // Paying skips the waiting time. While a meteor is available, nothing is charged.
-  const auto pay = [&] {
-    const auto reset =
-        QVServiceClient::Request("PlayerDataStore/ForceResetPeriodicPOIController",
-                                 {{"ControllerID", 1}, {"HandleID", QorvUserManager::LocalPlayerHandleID()}});
+  const auto pay = [&](int32_t a_shownPrice = 1000) {
+    const auto reset = QVServiceClient::Request(
+        "PlayerDataStore/ForceResetPeriodicPOIController",
+        {{"ControllerID", 1}, {"HandleID", QorvUserManager::LocalPlayerHandleID()}, {"Price", a_shownPrice}});
     Frames([&] { return !reset->isDone; });
     return reset->Response->Get<std::vector<int32_t>>();
   };
@@ -549,6 +549,8 @@ TEST_F(LocalServerTest, DelaysNextMeteorAfterVictory) {
   EXPECT_EQ(pay(), std::vector<int32_t>());
   EXPECT_EQ(gems(), before);
   win();
+  EXPECT_EQ(pay(1), std::vector<int32_t>());  // the price is higher
+  EXPECT_EQ(gems(), before);
   EXPECT_EQ(pay(), std::vector<int32_t>{c_crater});
   EXPECT_LT(gems(), before);
   EXPECT_TRUE(hasMeteor(ask()));

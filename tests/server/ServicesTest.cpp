@@ -544,6 +544,13 @@ struct RecoveredUnitsTest : ExhaustedUnitsTest {
 TEST_F(ExhaustedUnitsTest, CostGems) {
   EXPECT_EQ(Wake(), 4);
 }
+TEST_F(ExhaustedUnitsTest, CostNoMoreThanDisplayed) {
+  const Account player = SignIn("one");
+  const Json message = Json::Object({{"ExhaustionID", 1}, {"CurrencySpent", 2}});
+  EXPECT_EQ(Refused("PlayerDataStore/ClearAllExhaustion", player.ByContact() + Field("a_message", message)),
+            "CostMessageError");
+  EXPECT_EQ(Wake(), 4);
+}
 TEST_F(RecoveredUnitsTest, CostNothing) {
   EXPECT_EQ(Wake(), 0);
   const Json exhaustion = server.Record(SignIn("one").handle)["PlayerExhaustionData"];

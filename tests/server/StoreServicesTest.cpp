@@ -89,6 +89,18 @@ TEST_F(StoreServicesTest, ChargesForUnequippingCrystal) {
             "CostMessageError");
 }
 
+// The client's content may be older than the server's.
+TEST_F(StoreServicesTest, UpgradesNoCrystalForMoreThanDisplayed) {
+  server.Give(player.handle, "DUST", 1000);
+  Game("CrystalAPI/GenerateCrystal",
+       player.ByContact() + Field("a_generateMessage", Json::Object({{"GeneratorID", 1}, {"Count", 1}})));
+  const int64_t dust = Balance(player, "DUST");
+  const Json message = Json::Object({{"Index", 0}, {"PrimaryCost", 1}, {"SecondaryCost", 0}});
+  EXPECT_EQ(Refused("CrystalAPI/UpgradeInventoryCrystal", player.ByContact() + Field("a_upgradeMessage", message)),
+            "CostMessageError");
+  EXPECT_EQ(Balance(player, "DUST"), dust);
+}
+
 // Crystals are identified by their position in the list.
 TEST_F(StoreServicesTest, UpgradesNoCrystalForReplacedDevice) {
   server.Give(player.handle, "DUST", 1000);

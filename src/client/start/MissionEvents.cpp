@@ -105,9 +105,13 @@ static void HandleReroll(int32_t a_controllerID, const ServerActionManager::Resp
 }
 
 void QorvSimClient::ForceResetPeriodicPOIController(int32_t a_controllerID) {
+  const auto* controller = WorldMapManager::Get().GetPeriodicPOIController(a_controllerID);
+  const int32_t price = controller && Current::Player() ? controller->GetResetCostAmount(Current::Player()) : 0;
   ServerActionManager::SendVTSRequest(
       "PlayerDataStore/ForceResetPeriodicPOIController",
-      {{"ControllerID", Value(a_controllerID)}, {"HandleID", Value(QorvUserManager::LocalPlayerHandleID())}},
+      {{"ControllerID", Value(a_controllerID)},
+       {"HandleID", Value(QorvUserManager::LocalPlayerHandleID())},
+       {"Price", Value(price)}},
       // The popup prevents a second payment.
       [a_controllerID, popup = LoadingPopupUI::ShowWhileHeld()](const ServerActionManager::Response* a_response) {
         HandleReroll(a_controllerID, a_response);

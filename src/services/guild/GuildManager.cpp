@@ -173,6 +173,7 @@ void GuildManager::CreateGuild(const std::string& a_name, const std::string& a_d
   message->Recruiting = a_recruiting;
   message->MinLevel = a_minLevel;
   message->PlayerID = LocalPlayerHandleID();
+  message->Price = GetGuildConfig().CreateGuildResourceCost().Amount();
   const auto onDone = [this, payer = Payer(), a_onDone](const Response& a_reply) {
     OnCreateGuild(a_reply);
     if (payer.IsCurrentPlayer()) GuildConfigHelper::PurchaseCreateGuild(GetGuildConfig());
@@ -192,6 +193,7 @@ void GuildManager::MasterEditGuild(const std::optional<std::string>& a_descripti
   message->Banner = a_bannerImageKey;
   message->MotD = a_MotD;
   message->MinLevel = a_minLevel;
+  message->Price = GetGuildConfig().ChangeGuildBannerResourceCost().Amount();
   const bool hasNewBanner = !a_bannerImageKey.empty();
   const auto onDone = [this, payer = Payer(), hasNewBanner, a_onDone](const Response&) {
     if (hasNewBanner && payer.IsCurrentPlayer()) GuildConfigHelper::PurchaseChangeGuildBanner(GetGuildConfig());
@@ -219,7 +221,9 @@ void GuildManager::ChangeGuildBanner(const std::string& a_bannerImageKey, Done a
     Call(a_onDone);
   };
   SendCommand("ChangeGuildBanner",
-              {{"a_playerID", Value(LocalPlayerHandleID())}, {"a_bannerImageKey", Value(a_bannerImageKey)}},
+              {{"a_playerID", Value(LocalPlayerHandleID())},
+               {"a_bannerImageKey", Value(a_bannerImageKey)},
+               {"a_price", Value(GetGuildConfig().ChangeGuildBannerResourceCost().Amount())}},
               MakeResponseHandler(onDone, std::move(a_onError)), true);
 }
 

@@ -9,7 +9,7 @@ namespace qorv {
 
 QORV_DESCRIBE(CreateGuildMessage) {
   type.Namespace("Core.Common");
-  QORV_FIELDS(Name, Description, BannerImage, MotD, Recruiting, MinLevel, GameParams, PlayerID);
+  QORV_FIELDS(Name, Description, BannerImage, MotD, Recruiting, MinLevel, GameParams, PlayerID, Price);
 }
 QORV_DESCRIBE(BrowseGuildMessage) {
   type.Namespace("Core.Common");
@@ -41,7 +41,7 @@ QORV_DESCRIBE(EditGuildMessage) {
 }
 QORV_DESCRIBE(MasterEditGuildMessage) {
   type.Namespace("Core.Common");
-  QORV_FIELDS(PlayerID, Description, Recruiting, Banner, MotD, MinLevel, GameParams);
+  QORV_FIELDS(PlayerID, Description, Recruiting, Banner, MotD, MinLevel, GameParams, Price);
 }
 QORV_DESCRIBE(OfficerEditGuildMessage) {
   type.Namespace("Core.Common");

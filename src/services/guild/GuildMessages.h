@@ -31,6 +31,7 @@ class CreateGuildMessage final : public Object {
   std::optional<int32_t> MinLevel;
   Value GameParams;  // not used by this game; also in the messages below
   std::string PlayerID;
+  int32_t Price = 0;  // as displayed
 };
 class BrowseGuildMessage final : public Object {
   QORV_TYPE(BrowseGuildMessage, Object)
@@ -105,6 +106,7 @@ class MasterEditGuildMessage final : public Object {
   std::optional<std::string> MotD;
   std::optional<int32_t> MinLevel;
   Value GameParams;
+  int32_t Price = 0;  // of the banner, as displayed
 };
 class OfficerEditGuildMessage final : public Object {
   QORV_TYPE(OfficerEditGuildMessage, Object)

@@ -39,6 +39,7 @@ std::string GuildError::GetErrorKey() const {
     case GuildErrorCode::Unknown:
       return m_params.empty() ? "GenericUnknown" : "UnknownVORSK";
     case GuildErrorCode::TransactionFail: {
+      if (why == "NewPrice") return why;
       using enum GuildTransactionFailureReason;
       GuildTransactionFailureReason failure;
       if (!Enum<GuildTransactionFailureReason>::TryParse(why, failure)) return "";

@@ -116,7 +116,8 @@ void CrystalInspectionUI::OnUpgradeRequestResponse(const QVServiceClient::Servic
   const bool isAnswered = a_response && a_response->StatusCode == 0;
   const auto result = isAnswered ? a_response->Get<Ref<CrystalUpgradeResponse>>() : nullptr;
   if (!result) {
-    if (!isAnswered) MessageBox::OK(QorvSimClient::Get().ServerConnectErrorMsg());
+    const bool isPriceOld = a_response && a_response->Error() == ErrorCodes::CostMessageError;  // VTSRequest reports it
+    if (!isAnswered && !isPriceOld) MessageBox::OK(QorvSimClient::Get().ServerConnectErrorMsg());
     UIUtils::SetTrigger(m_baseAnimator, "tReset");
     return UpgradeFinished();
   }

@@ -52,8 +52,8 @@ static Ref<Message> MakeMessage(int32_t a_currencySpent, int32_t a_exhaustionID)
   return message;
 }
 
-// Calls the handler with null if the response cannot be read. Does not call it if the request fails; the player is then
-// reloaded.
+// Calls the handler with null if the response cannot be read, or if the server refuses the price. Does not call it if
+// the request fails for another reason; the player is then reloaded.
 template <class Answer, class Handler>
 static void Send(const char* a_url, Ref<ExhaustionClearMessage> a_message, Handler a_handler) {
   ServerActionManager::SendVTSRequest(a_url, {{"a_message", a_message}}, [a_handler](const Response* a_response) {

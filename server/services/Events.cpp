@@ -241,12 +241,14 @@ Json ListEvents(ServerCall& a_call) {
 
 // --- Rewards ---
 
-// Returns an empty response instead of an error, after which the client would disconnect.
+// Returns an empty response instead of an error, after which the client would disconnect. Only a refused price is
+// returned as an error, because the client shows a text for it.
 template <Json (*Call)(ServerCall&)>
 Json EmptyOnError(ServerCall& a_call) {
   try {
     return Call(a_call);
   } catch (const Refusal& refusal) {
+    if (refusal.code == "CostMessageError") throw;
     a_call.server.Log(std::string("request without effect: ") + refusal.what());
     return "";
   }
@@ -323,6 +325,9 @@ Json Purchase(ServerCall& a_call) {
   const int32_t quantity = message["Quantity"].AsInt().value_or(0);
   const QorvEventMarketItemTemplate* item = market.GetItemTemplate(id);
   Check(item && quantity > 0, "Unknown item " + std::to_string(id) + ", or invalid quantity.");
+  if (message["Cost"].AsInt().value_or(item->Cost) < item->Cost) {  // the client's content is older than the server's
+    throw Refusal("CostMessageError", "The price is " + std::to_string(item->Cost) + ".");
+  }
   const int64_t price = int64_t{item->Cost} * quantity;
   Check(market.CanBuy(*item, quantity) && price <= market.CurrencyBalance, "The item is sold out or too expensive.");
   const PlayerData& player = game.Data();

@@ -2,6 +2,7 @@
 // sometimes late or lost.
 #include <algorithm>
 
+#include "localisation/LocalizationText.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
 #include "simulation/world/events/QorvEventData.h"
@@ -136,6 +137,19 @@ TEST_F(EventMarketJourneyTest, UpdatesCurrencyThatWasSpentOnOtherDevice) {
   TestGameServer::Pass(3);
   EXPECT_EQ(Shown(), 1);
   EXPECT_EQ(Kept(), std::pair(1, Gold()));
+}
+
+TEST_F(EventMarketJourneyTest, ChargesNoMoreThanDisplayed) {
+  const TestScreen events = OpenMarket(10);
+  const auto before = Kept();
+  QorvEventMarketItemTemplate& item = *Market().Template()->Items.front();  // costs 2 on the server
+  item.Cost = 1;
+  events.Press("Strip/EventMarketItemEntry(Clone)");
+  WaitUntilIdle();
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), LocalizationText("Server", "NewPrice").Text());
+  EXPECT_FALSE(LoadingPopupUI::Instance());
+  EXPECT_EQ(Kept(), before);
+  item.Cost = 2;
 }
 
 TEST_F(EventMarketJourneyTest, SendsGoldForUnspentCurrency) {

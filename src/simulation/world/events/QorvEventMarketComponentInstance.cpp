@@ -26,7 +26,7 @@ QORV_DESCRIBE(QorvEventMarketComponentInstance) {
   type.Add("m_progressBarInstance", &Self::m_progressBarInstance).With(New<MayBeNone>());
 }
 QORV_DESCRIBE(QorvEventMarketPurchaseMessage) {
-  QORV_FIELDS(InstanceIdentifier, ComponentID, ItemID, Quantity);
+  QORV_FIELDS(InstanceIdentifier, ComponentID, ItemID, Quantity, Cost);
 }
 QORV_DESCRIBE(QorvEventMarketPurchaseResponse) {
   QORV_FIELDS(Rewards, Quantity, CurrencySpent);
@@ -155,10 +155,10 @@ void QorvEventMarketComponentInstance::RequestPurchaseItem(int32_t a_itemID, int
   }
   const std::string details = fmt::format("Collecting rewards Event Market EventID:{} ItemID:{} SafeID:{} Quantity:{}",
                                           EventTemplateID(), a_itemID, item->SafeID, a_quantity);
+  const auto message = New<QorvEventMarketPurchaseMessage>(m_instanceIdentifier, m_componentId, a_itemID, a_quantity);
+  message->Cost = item->Cost;
   ServerActionManager::SendVTSRequest(
-      "QorvEventsAPI/RequestPurchaseEventItem",
-      {{"a_purchaseMessage",
-        Value(New<QorvEventMarketPurchaseMessage>(m_instanceIdentifier, m_componentId, a_itemID, a_quantity))}},
+      "QorvEventsAPI/RequestPurchaseEventItem", {{"a_purchaseMessage", Value(message)}},
       [self = Ref<Self>(this), a_itemID, safeID = item->SafeID, details,
        callback = std::move(a_callback)](const ServerActionManager::Response* a_response) {
         const auto reply = a_response->Get<Ref<QorvEventMarketPurchaseResponse>>();

@@ -70,6 +70,7 @@ class QorvEventMarketPurchaseMessage : public Object {
   int32_t ComponentID;
   int32_t ItemID;
   int32_t Quantity;
+  std::optional<int32_t> Cost;  // of one item, as displayed
 };
 
 class QorvEventMarketPurchaseResponse : public Object {

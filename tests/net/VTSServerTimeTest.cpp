@@ -83,7 +83,7 @@ TEST(VTSServerTime, DiscardsAResponseFromBeforeASuspension) {
   server.Frames([&] { return !clock.TimeUpdatedAtLeastOnce(); });
   device.Pass(VTSServerTime::REFRESH_TIME);
   while (requests < 2) FrameLoop::Step(0);
-  ::usleep(20000);  // the response arrives, but no frame reads it
+  ::usleep(200000);  // the response arrives, even on a busy machine, but no frame reads it
   device.Pass(3600);
   hour = 2;  // without a new request, the client's clock would show 1:00
   server.Pass(1);

@@ -9,7 +9,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvEventBooster) {
-  QORV_FIELDS(m_boosterID, m_debugName, m_multiplier, m_productSKU, m_bundleSKU, m_displayName, m_description);
+  QORV_FIELDS(m_boosterID, m_debugName, m_multiplier, m_productSKU, m_bundleSKU, m_displayName, m_description,
+              m_iconTID);
 }
 QORV_DESCRIBE(QorvEventBoosterManifestContainer) {
   QORV_FIELDS(EventBoosters);

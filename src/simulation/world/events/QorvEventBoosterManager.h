@@ -26,6 +26,7 @@ class QorvEventBooster : public Object {
   std::string m_bundleSKU;  // the catalog bundle that sells it
   Ref<LocalizationText> m_displayName;
   Ref<LocalizationText> m_description;
+  int32_t m_iconTID = 0;
 };
 
 // The asset with the boosters.

@@ -2,6 +2,7 @@
 
 #include "foundation/ids/HashAlgorithms.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
@@ -56,6 +57,12 @@ Ref<Object> EventBoosterCreator::CreateProductImmediate(const StoreCreateParams&
 void EventBoosterCreator::RequestAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) {
   StoreGrant::RequestAgain(*this, a_product, a_bundle, MakeRequest());
 }
+std::optional<ItemDisplayData> EventBoosterCreator::GetItemDisplayData() const {
+  const Ref<QorvEventBooster> booster = QorvEventBoosterManager::Get().GetQorvEventBoosterTemplate(m_boosterID);
+  if (!booster) return std::nullopt;
+  return ItemDisplayData{booster->m_iconTID, booster->m_displayName ? booster->m_displayName->Text() : ""};
+}
+
 Ref<SVCCreator> EventBoosterCreator::CreateSVCCreator() const {
   const auto record = Named<SVCEventBoosterCreator>(Name());
   record->m_boosterID = m_boosterID;

@@ -24,7 +24,7 @@ class EventBoosterCreator final : public QorvStoreCreator, public IItemDisplayPr
   }
   void RequestAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
 
-  std::optional<ItemDisplayData> GetItemDisplayData() const override { return std::nullopt; }
+  std::optional<ItemDisplayData> GetItemDisplayData() const override;  // std::nullopt if the booster is unknown
   QorvStoreItem::ShopViewCategory ShopViewCategory() const override { return QorvStoreItem::ShopViewCategory::Booster; }
   int32_t GetItemTemplateID() const override { return m_boosterID; }
   Enums::RARITY DisplayRarity() const override { return Enums::RARITY::COMMON; }

@@ -8,7 +8,6 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerRecords.h"
-#include "simulation/world/events/QorvEventBoosterManager.h"
 #include "store/shop/goods/CrateCreator.h"
 #include "store/shop/goods/CrystalPackCreator.h"
 #include "store/shop/goods/EventBoosterCreator.h"
@@ -61,7 +60,8 @@ TEST(ItemFactory, ContainsCreatorsForAllProducts) {
       }
     }
     if (const auto* booster = dynamic_cast<const EventBoosterCreator*>(goods)) {
-      EXPECT_TRUE(QorvEventBoosterManager::Get().GetQorvEventBoosterTemplate(booster->BoosterID()));
+      const std::optional<ItemDisplayData> display = booster->GetItemDisplayData();
+      EXPECT_TRUE(display && display->Image != 0) << "letters show no picture of " << creator->Name();
     }
     const bool isToken = dynamic_cast<const QorvTokenCreator*>(goods) != nullptr;
     EXPECT_TRUE(!isToken || goods->GetItemTemplateID() > 0) << creator->Name();

@@ -80,11 +80,12 @@ Routine TieredSpenderEventTimer::CheckRewardPopCR(float a_waitTime) {
 }
 
 static Routine OpenPopupCR(Ref<QorvEventInstance> a_event) {
-  co_await While([] { return DMOfferUI::InstanceOpen(); });  // the popup would cover the offer
+  // The popup would cover the offer or the fight.
+  co_await While([] { return DMOfferUI::InstanceOpen() || Screens::IsPlayerBusy(); });
   const bool isOpen = UIManager::Get().IsOpen(IdOfScreen(&QorvUISettings::EventsTieredSpenderPopupUITID));
   if (isOpen || !ActiveEventsUI::EventHasUnclaimedRewards(*a_event)) co_return;
   auto* popup = OpenScreen<ThermometerEventDetailsPanel>(&QorvUISettings::EventsTieredSpenderPopupUITID);
-  if (popup) popup->Init(a_event, nullptr);
+  if (popup) popup->Init(LiveEvents::Newest(a_event), nullptr);
 }
 void TieredSpenderEventTimer::OpenPopup(const Ref<QorvEventInstance>& a_event) {
   Runnable::Run(OpenPopupCR(a_event), "OpenTieredSpenderPopup");

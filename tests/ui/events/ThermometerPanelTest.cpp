@@ -7,6 +7,7 @@
 #include "net/Account.h"
 #include "net/QVServiceClient.h"
 #include "net/TimeUtility.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/game/GameInstance.h"
@@ -139,7 +140,7 @@ TEST_F(ThermometerPanelTest, ShopOpensPopupOncePerBreakpoint) {
   EXPECT_TRUE(check(100, 0));
 }
 
-TEST_F(ThermometerPanelTest, ShowsPopupAfterOffer) {
+TEST_F(ThermometerPanelTest, ShowsPopupAfterOfferAndFight) {
   game.Open("QorvShopUI");
   game.Settle();
   const auto check = [&](int32_t a_progress) {
@@ -154,7 +155,11 @@ TEST_F(ThermometerPanelTest, ShowsPopupAfterOffer) {
   EXPECT_FALSE(check(260));
   TieredSpenderEventTimer::OpenPopup(event);  // called by the notification about the progress
   EXPECT_FALSE(Popup());
+  game.Game().Combat->CurrentStage = CombatManager::Stage::PreCombat;
   DestroyNow(offer.Top());
+  TestClock::Frames(2);
+  EXPECT_FALSE(Popup());
+  game.Game().Combat->CurrentStage = CombatManager::Stage::OutOfCombat;
   TestClock::Frames(2);
   EXPECT_TRUE(Popup());
 }

@@ -16,6 +16,7 @@
 #include "foundation/text/Letters.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
 #include "localisation/MadlibBlock.h"
 #include "services/friends/CloseFriendsManager.h"
 #include "services/friends/QorvFriendManager.h"
@@ -190,6 +191,12 @@ void FriendsUI::OnStandardUsersLoaded(const PlatformUsers& a_users) {
   UpdateEditButton();
   UIUtils::SetActive(m_friendsHeading, m_counts[Friends] > 0);
   UIUtils::SetActive(m_noFriends, m_counts[Friends] == 0);
+  if (m_noFriends) {
+    // The maximum is unknown until the friend service has responded.
+    const bool isLoaded = Player() && Player()->MaximumFriendCount() > 0;
+    UIUtils::SetText(m_noFriends->GetInChildren<LocalizedText>(true),
+                     New<LocalizationText>("Friends", isLoaded ? "NoFriends" : "NotLoaded"));
+  }
   QorvFriendManager::Get().UpdateFriends(nullptr, false);
   ShowCount();
   if (m_loadingSpinner && m_loadingSpinner->Active()) Start(ClearLoadingCR());

@@ -326,6 +326,7 @@ TEST_F(FriendsUITest, DoesNotCallListFullBeforeItIsLoaded) {
   SignIn();
   const TestScreen friends = game->Open("FriendsUI");
   TestGameServer::Pass(3);
+  EXPECT_EQ(friends.Text("Friends/Empty/Text"), "Your friends are not loaded yet. Try again in a while.");
   friends.Type("Search/Field", "<b>S");
   friends.Press("Search/Go");
   TestGameServer::Pass(2);

@@ -133,16 +133,21 @@ static bool IsDeducted(const ServerCall& a_call, const Json& a_item, const std::
   });
 }
 
+bool Shop::CompleteRefund(ServerCall& a_call, const std::string& a_reference) {
+  Json order = Order(a_call.server, a_reference);
+  if (order["cid"].AsText() != a_call.Caller().cid || order[c_refund].AsBool() != false) return false;
+  const Json item = GetItem(a_call.server, a_call.Caller(), order["sku"].AsText().value_or(""), a_reference);
+  if (!IsDeducted(a_call, item, a_reference)) return false;
+  order.Set(c_refund, true);
+  StoreOrder(a_call.server, a_reference, order);
+  return true;
+}
+
 Json Shop::ReportRefunds(ServerCall& a_call) {
   Json refunds = Json::Array();
-  for (auto& [reference, order] : OrdersOf(a_call.server, a_call.Caller())) {
-    if (order[c_refund].AsBool() != false) continue;
+  for (const auto& [reference, order] : OrdersOf(a_call.server, a_call.Caller())) {
+    if (order[c_refund].AsBool() != false || CompleteRefund(a_call, reference)) continue;
     const Json item = GetItem(a_call.server, a_call.Caller(), order["sku"].AsText().value_or(""), reference);
-    if (IsDeducted(a_call, item, reference)) {
-      order.Set(c_refund, true);
-      StoreOrder(a_call.server, reference, order);
-      continue;
-    }
     refunds.Add(Json::Object({{"transRefNum", reference},
                               {"currencyCode", item["currencyType"]},
                               {"price", item["sale"]},

@@ -40,6 +40,9 @@ struct Shop {
   // were not created yet are cancelled. Returns false if there was no purchase.
   static bool Refund(GameServer& a_server, const Player& a_player, const std::string& a_sku);
   static Json ReportRefunds(ServerCall& a_call);
+  // Completes the refund of an order and returns true if all its currencies were deducted. Must be called as soon as
+  // they are: a server of an older version, to which the operator may return, would deduct them again.
+  static bool CompleteRefund(ServerCall& a_call, const std::string& a_reference);
   static constexpr const char* c_deducted = "deducted";  // kind of the calls that deduct refunded goods
 
  private:

@@ -237,6 +237,7 @@ Json DeductRefund(ServerCall& a_call) {
     game.Store();
     return Json(amount);
   });
+  Shop::CompleteRefund(a_call, TextIn(order, "TransactionRef"));
   return Json::Object({{"CurrencyType", int32_t(type)}, {"Amount", amount}});
 }
 

@@ -1,7 +1,9 @@
 // The calls that the shop sends to the server.
 #include <stdexcept>
 
+#include "foundation/files/Database.h"
 #include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "foundation/types/Enum.h"
 #include "foundation/types/Enums.h"
 #include "tests/server/TestServices.h"
@@ -47,6 +49,26 @@ TEST_F(StoreServicesTest, CreatesAndChargesOnce) {
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("no_such", "QV-QS-BASIC-2", 500))), "UnknownSKU");
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("gold_large", "QV-QS-BASIC-1", 12000))), "InsufficientFunds");
   EXPECT_EQ(Balance(player, "GOLD"), gold + 500);
+}
+
+// Servers of older versions, to which the operator may return, only know this mark. Without it, they deduct again.
+TEST_F(StoreServicesTest, MarksRefundWhenItIsDeducted) {
+  const Json reference = Platform(
+      "OrderService/verifyPurchase2",
+      player.ByCid() + "&price=1.99&currencyCode=USD&productId=tp_small&storeId=DESKTOP&receiptId=r1")["transRefNum"];
+  Json order = Order("tp_small", "QV-QS-PREMIUM-1", 100);
+  order.Set("TransactionRef", reference);
+  order.Set("CurrencyType", static_cast<int32_t>(Enums::RTYPE::TP));
+  Game("QorvStoreAPI/RqCRC", By(order));
+  server.Refund(player.handle, "tp_small");
+  Game("QorvStoreAPI/RqRFC", SignIn("two").ByContact() + Field("a_msg", order));  // somebody else's order
+  EXPECT_EQ(Count(Platform("OrderService/pendingRefunds", player.ByCid())["result"]), 1U);
+  EXPECT_EQ(Game("QorvStoreAPI/RqRFC", By(order))["Amount"].AsInt(), 100);
+  server.Kill();
+  Database state(Folders::Files() + "/server/server.db");
+  const auto orders = state.Query("select text from notes where kind = 'order'");
+  ASSERT_EQ(orders.size(), 1U);
+  EXPECT_EQ(Json::Parse(orders[0].Text("text"))["refund"].AsBool(), true);
 }
 
 // A record with an unknown resource cannot be loaded any more.

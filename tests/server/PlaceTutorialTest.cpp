@@ -16,7 +16,9 @@
 #include "tests/server/Journey.h"
 #include "tests/support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalSelectedUnitEntry.h"
+#include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/shop/QorvShopUI.h"
@@ -31,13 +33,17 @@ constexpr int32_t c_hamletLesson = 1043, c_grown = 1044, c_place = 1045, c_small
 
 // A new player who has just reached level 2, and received the Mortar.
 std::string ContentBeforePlace(const std::string& a_town = "Homecoming",
-                               const std::string& a_completed = "1040, 1041, 1042, 1048, 1043, 1044") {
+                               const std::string& a_completed = "1040, 1041, 1042, 1048, 1043, 1044",
+                               const std::string& a_furtherTower = "") {
   return Journey::ContentWith(
       {{"New", "Homecoming", a_town},
+       {"New", R"("DefenseSlotCount": 2)", R"("DefenseSlotCount": 3)"},
+       {"New", "[1101, 0]", "[1101, 0, 0]"},
        {"New", R"("m_completedTutorials": [])", R"("m_completedTutorials": [)" + a_completed + "]"},
        {"New", R"("TownName": "")",
         R"("TownName": "Oakham", "m_XP": {"m_points": 37, "m_level": 2},)"
-        R"("AllDefenseTowers": [{"TID": 1101, "LVL": 1}, {"TID": 1102, "LVL": 1}])"}});
+        R"("AllDefenseTowers": [{"TID": 1101, "LVL": 1}, {"TID": 1102, "LVL": 1})" +
+            a_furtherTower + "]"}});
 }
 size_t Towers(int32_t a_kind = c_repeater) {
   return Current::PlayerTown()->Data->Grid->FindTowerCopies(a_kind).size();
@@ -127,6 +133,31 @@ TEST_F(PlaceTutorialTest, LeadsFromAddTowerToNewTower) {
   PlayTo("/Guard");
   EXPECT_EQ(Towers(c_mortar), 1u);
   EXPECT_EQ(Towers(), 1u);
+}
+
+// The player has found the Chiller in an earlier safe. The Mortar gets the free slot, the Chiller remains without one.
+struct PlaceWithFurtherTowerTest : Journey {
+  PlaceWithFurtherTowerTest()
+      : Journey({.players = {"New"},
+                 .content = ContentBeforePlace("Homecoming", "1040, 1041, 1042, 1048, 1043, 1044",
+                                               R"(, {"TID": 1103, "LVL": 1})")}) {}
+};
+TEST_F(PlaceWithFurtherTowerTest, PointsToCloseButtonAfterOneTower) {
+  PressAndPass("Menu/Build");
+  PressAndPass("TownEditEntry(Clone)1/Card");
+  ASSERT_TRUE(Seen<ArsenalUI>().IsOpen());
+  TutorialTargets::InLibrary(c_mortar, true)->Owner().SetName("Mortar");
+  ArsenalUI::Instance()->ArsenalSlots()[1]->Owner().SetName("Free");
+  AllScreens().DragTo("Mortar", "Free");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(Current::PlayerTown()->GetTowerSlot(c_mortar), 1);
+  const SceneObject* close = AllScreens().Find("ArsenalUI(Clone)/Room/Window/Close");
+  for (int i = 0; i < 25; ++i) {
+    const SceneObject* hand = AllScreens().Find("TutorialHand(Clone)");
+    ASSERT_TRUE(close && hand && hand->Shown());
+    ASSERT_LT((hand->Position() - close->Position()).Magnitude(), 40) << "after " << i << " steps";
+    TestGameServer::Step(0.1f);
+  }
 }
 
 TEST_F(PlaceTutorialTest, LeadsToTowerChosenInArsenal) {

@@ -14,6 +14,7 @@
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/SurvivalRewardManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/defense/DefenseRewardsUI.h"
@@ -21,7 +22,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(DefenseRewardsHUDButton) {
-  QORV_FIELDS(m_timeRemainingTxt, m_safeIcon0, m_safeIcon1, m_animator, m_numCratesReadyParam);
+  QORV_FIELDS(m_timeRemainingTxt, m_nextSafeIcon, m_safeIcon0, m_safeIcon1, m_animator, m_numCratesReadyParam);
 }
 
 DefenseRewardsHUDButton::DefenseRewardsHUDButton() = default;
@@ -66,6 +67,10 @@ void DefenseRewardsHUDButton::UpdateTimeRemaining() {
   UIUtils::SetActive(m_timeRemainingTxt,
                      timer && remaining.TotalDays() < DefenseRewardsUI::c_longestWait && count == 0);
   if (timer) LocSettings::Current().FormatWithTime(m_timeRemainingTxt, remaining);
+  const SurvivalRewardManager& rewards = SurvivalRewardManager::Get();
+  const auto band = rewards.GetSurvivalRewardBand(pvp.TotalStarAvg());
+  const SafeTemplate* next = SafeManager::Find(rewards.GetRewardBandCrateID(band));
+  if (next) SpriteDisplayData::UpdateImage(m_nextSafeIcon, next->GetSmallIcon());
   if (!pvp.HasMaxNumCrates() && timer && timer->IsComplete()) UpdateDefenseRewardData();
   if (count == m_lastNumCrates) return;
   m_lastNumCrates = count;

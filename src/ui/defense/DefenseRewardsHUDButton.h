@@ -39,6 +39,7 @@ class DefenseRewardsHUDButton final : public Component {
 
   // Set by the .tree file.
   Ref<Label> m_timeRemainingTxt;
+  Ref<Picture> m_nextSafeIcon;
   Ref<Picture> m_safeIcon0;
   Ref<Picture> m_safeIcon1;
   Ref<Animator> m_animator;

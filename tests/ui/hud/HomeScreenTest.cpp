@@ -10,6 +10,7 @@
 #include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
@@ -407,6 +408,20 @@ TEST_F(HomeScreenTest, ShowsLongTimeBesideSafeOnDefenceButton) {
   const float start = time.Owner().LocalToWorld().Point(Vector3(time.Bounds().Min())).x;
   EXPECT_GT(start, town.Find("Defence/Safe")->Rect()->Corners()[2].x);
   EXPECT_LE(time.Bounds().width, time.Place().Width());
+}
+
+TEST_F(HomeScreenTest, DefenceButtonShowsKindOfNextSafe) {
+  PvPData& standing = *game.Player().PvP;
+  standing.StartDefenseRewardTimer();
+  const auto shown = [&] {
+    TestClock::Frames(2, 1);
+    return town.Find("Defence/Safe")->Get<Picture>()->GetSprite();
+  };
+  const auto starter = shown();
+  standing.Shared->PreviousDefenses = {3};
+  EXPECT_NE(shown(), starter);
+  standing.Shared->PreviousDefenses = {0};
+  EXPECT_EQ(shown(), starter);
 }
 
 TEST_F(HomeScreenTest, DailyResetShowsTheShopBadge) {

@@ -558,7 +558,7 @@ static std::string GoodsByPosition(const Player& a_player) {
   return info["m_locksmith"]["m_safeSlots"].ToText() + info["CrystalInventory"].ToText();
 }
 
-// Runs the call and returns the whole response. Reverts all changes if the call is refused.
+// Runs the call and returns the whole response. Reverts a refused call, unless the Refusal keeps its changes.
 Json GameServer::RunGameCall(const std::string& a_name, Call a_do, ServerCall& a_call) {
   m_state.Execute("savepoint call");
   try {
@@ -572,7 +572,7 @@ Json GameServer::RunGameCall(const std::string& a_name, Call a_do, ServerCall& a
     LogDone(a_name, a_call);
     return GameResponse(0, a_call.statusMessage, result.IsText() ? result : Json(result.ToText()));
   } catch (const Refusal& refusal) {
-    Rollback(a_call.Text("ContactID"), a_call);
+    if (!refusal.keepsChanges) Rollback(a_call.Text("ContactID"), a_call);
     Log("refused " + a_name + ": " + refusal.what());
     return GameResponse(refusal.gameStatus, refusal.what(), refusal.code);
   }

@@ -40,7 +40,8 @@ struct Refusal : std::runtime_error {
   std::string code;
   int32_t gameStatus = 1;
   int32_t platformStatus = 1;
-  Json details;  // additional members of the platform's response
+  Json details;               // additional members of the platform's response
+  bool keepsChanges = false;  // what the call has done before it failed is not reverted
 };
 
 struct ServerCall {

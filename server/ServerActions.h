@@ -9,12 +9,20 @@
 
 #include "foundation/json/Json.h"
 #include "foundation/time/DateTime.h"
+#include "server/GameServer.h"
 
 namespace qorv {
 
-class GameServer;
-class Player;
 class PlayerGame;
+
+// Thrown before an action has changed anything if the player pays less than the price, which usually means that the
+// client's content is older than the server's. Earlier actions of the batch remain valid.
+struct NewPrice : Refusal {
+  explicit NewPrice(int32_t a_price)
+      : Refusal("ActionBatchFail", "NewPrice: The price is " + std::to_string(a_price) + ".") {
+    keepsChanges = true;
+  }
+};
 
 struct ActionCall {
   GameServer& server;

@@ -231,9 +231,14 @@ static Json ProcessBatch(ServerCall& a_call) {
                                          std::to_string(player.nextBatch) + " is the next.");
   }
   Json results = Json::Array();
+  std::optional<NewPrice> newPrice;
   try {
-    for (const Json& action : batch["m_actions"].Items()) {
-      results.Add(ServerActions::Apply({a_call.server, player, action}));
+    try {
+      for (const Json& action : batch["m_actions"].Items()) {
+        results.Add(ServerActions::Apply({a_call.server, player, action}));
+      }
+    } catch (const NewPrice& refusal) {
+      newPrice = refusal;
     }
     const PlayerGame readable(a_call.server, player);  // fails if the record has become unreadable
   } catch (const DatabaseError&) {
@@ -241,6 +246,7 @@ static Json ProcessBatch(ServerCall& a_call) {
   } catch (const std::exception& error) {
     throw Refusal("ActionBatchFail", error.what());
   }
+  if (newPrice) throw *newPrice;
   player.nextBatch = number + 1;
   a_call.server.StoreValue(GameServer::c_lastBatch, player.cid, a_call.server.Milliseconds());
   return results;

@@ -35,7 +35,8 @@ void BeginUnlockSafe(const ActionCall& a_call, PlayerGame& a_game) {
 void UnlockSafeEarly(const ActionCall& a_call, PlayerGame& a_game) {
   const int32_t paid = a_call.Int("m_paidAmount");
   SafeData& safe = SafeIn(a_game, a_call.Int("m_safeSlot"));
-  ActionCall::Check(paid >= safe.GetRemainingCost(a_call.Time()), "The payment is lower than the price.");
+  const int32_t price = safe.GetRemainingCost(a_call.Time());
+  if (paid < price) throw NewPrice(price);
   a_game.Pay(Enums::RTYPE::TP, paid);
   safe.ForceUnlockComplete();
 }

@@ -93,8 +93,8 @@ LevelPayment PaymentOf(const ActionCall& a_call, const PlayerGame& a_game, int32
   LevelPayment payment{Enums::RTYPE(a_call.Int("m_primaryType")), a_call.Int("m_primarySpent"),
                        a_call.Int("m_secondarySpent")};
   payment.rule = payment.secondary > 0 ? PayThroughManager::Find(payment.type) : nullptr;
-  ActionCall::Check(payment.secondary >= 0 && (payment.rule || payment.primary >= a_cost),
-                    "The payment is lower than the price.");
+  ActionCall::Check(payment.secondary >= 0, "The payment is negative.");
+  if (!payment.rule && payment.primary < a_cost) throw NewPrice(a_cost);
   a_game.CheckBalance(payment.type, payment.primary);
   if (payment.rule) a_game.CheckBalance(payment.rule->m_secondaryResourceType, payment.secondary);
   return payment;

@@ -294,8 +294,12 @@ void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::s
     AnalyticsPort::Get().ClientResync(2, "");
     OpenBox(m_serverErrorTitle, m_serverErrorBody, &ForceRestart);
   } else if (a_problem == ConnectionProblem::SyncError) {
-    AnalyticsPort::Get().ClientResync(1, std::exchange(m_syncFailMessage, ""));
-    OpenBox(m_syncErrorTitle, m_syncErrorBody, [] {
+    const std::string reason = std::exchange(m_syncFailMessage, "");
+    AnalyticsPort::Get().ClientResync(1, reason);
+    // The client's content is older than the server's, and shows another price.
+    const bool isPriceOld = reason.starts_with("NewPrice");
+    const auto text = isPriceOld ? New<LocalizationText>("Server", "NewPrice") : m_syncErrorBody;
+    OpenBox(isPriceOld ? nullptr : m_syncErrorTitle, text, [] {
       // Another device may have changed the town since. Drops the layout that the town editor sends when it is closed.
       const SendingBlocker sendingBlocker;
       ForceRestart();

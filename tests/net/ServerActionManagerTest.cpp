@@ -13,6 +13,7 @@
 #include "engine/net/Url.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
 #include "net/QVWWW.h"
 #include "net/ports/MessageBoxPort.h"
 #include "net/server_actions/PlayerActions.h"
@@ -121,6 +122,16 @@ TEST_F(ServerActionManagerTest, ReloadsThePlayerAfterASyncError) {
   server.Frames([&] { return server.Asked().size() < 4; });
   // Actions from before the reload have been dropped.
   EXPECT_THAT(Wire(), ElementsAre("0: 21", "1: 21", "ResetBatchCounter", "0: 21"));
+}
+
+TEST_F(ServerActionManagerTest, ExplainsNewPriceBeforeReload) {
+  server.Reply("ProcessBatch",
+               R"({"status":1,"statusMessage":"NewPrice: The price is 9.","result":"ActionBatchFail"})");
+  Send(21);
+  server.Frames([&] { return boxes.empty(); });
+  EXPECT_EQ(boxes.at(0).text->SectionKey(), "Server_NewPrice");
+  boxes[0].onOK();
+  EXPECT_EQ(reloads, 1);
 }
 
 TEST_F(ServerActionManagerTest, SendsWaitingActionsBeforeAReloadWithoutDisconnection) {

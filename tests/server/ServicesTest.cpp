@@ -745,6 +745,13 @@ TEST_F(ServicesTest, RefusesActionsThatAreNotPaidFor) {
     EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", one.ByContact() + Field("Batch", batch)), "ActionBatchFail")
         << unpaid.ToText();
   }
+  // The operator may have raised the price. The player keeps what he did before.
+  const Json other = Action("UpdateSurveyMapCount", Json::Object());
+  const auto count = [&] { return server.Record(one.handle)["Info"]["m_surveyMapsCompleted"].AsInt().value_or(0); };
+  const int32_t before = count();
+  const Json batch = Json::Object({{"m_batchNumber", 3}, {"m_actions", Json::Array({other, level(0), other})}});
+  EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", one.ByContact() + Field("Batch", batch)), "ActionBatchFail");
+  EXPECT_EQ(count(), before + 1);
   SendAction(one, level(gold));
   SendAction(one, unlock(gems));
   EXPECT_LT(Balance(one, "GOLD"), gold);

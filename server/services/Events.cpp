@@ -241,14 +241,14 @@ Json ListEvents(ServerCall& a_call) {
 
 // --- Rewards ---
 
-// Returns an empty response instead of an error, after which the client would disconnect. Only a refused price is
-// returned as an error, because the client shows a text for it.
+// Returns an empty response instead of an error, after which the client would disconnect. Only a changed price or item
+// is returned as an error, because the client shows a text for it.
 template <Json (*Call)(ServerCall&)>
 Json EmptyOnError(ServerCall& a_call) {
   try {
     return Call(a_call);
   } catch (const Refusal& refusal) {
-    if (refusal.code == "CostMessageError") throw;
+    if (refusal.code == "CostMessageError" || refusal.code == "InvalidPurchase") throw;
     a_call.server.Log(std::string("request without effect: ") + refusal.what());
     return "";
   }
@@ -324,8 +324,11 @@ Json Purchase(ServerCall& a_call) {
   const int32_t id = message["ItemID"].AsInt().value_or(0);
   const int32_t quantity = message["Quantity"].AsInt().value_or(0);
   const QorvEventMarketItemTemplate* item = market.GetItemTemplate(id);
+  // The client's content may be older than the server's. Older clients, which send no SafeID, would disconnect.
+  const std::optional<int32_t> safe = message["SafeID"].AsInt();
+  if (safe && (!item || item->SafeID != *safe)) throw Refusal("InvalidPurchase", "This is no longer on sale.");
   Check(item && quantity > 0, "Unknown item " + std::to_string(id) + ", or invalid quantity.");
-  if (message["Cost"].AsInt().value_or(item->Cost) < item->Cost) {  // the client's content is older than the server's
+  if (message["Cost"].AsInt().value_or(item->Cost) < item->Cost) {
     throw Refusal("CostMessageError", "The price is " + std::to_string(item->Cost) + ".");
   }
   const int64_t price = int64_t{item->Cost} * quantity;

@@ -110,16 +110,15 @@ Routine VTSRequest::Process() {
       if (!m_success && m_options.waitForActions && call->Response->Error() == ErrorCodes::ActionBatchFail) {
         ServerActionManager::Get().ReportSyncError(*call->Response);
       }
-      // The client's content is older than the server's, and shows another price. Nothing has changed on the server.
-      // Requests with callNormalCallbackOnFailure, such as those of the shop, announce this themselves.
-      if (!m_success && !m_options.callNormalCallbackOnFailure &&
-          call->Response->Error() == ErrorCodes::CostMessageError) {
-        MessageBoxPort::Get().ShowMessage(New<LocalizationText>("Server", "NewPrice"));
-        m_failCalled = true;  // no reason to end the connection
-        OnSuccess(call->Response.Get());
-        break;
-      }
+      const bool isGone = call->Response->Error() == ErrorCodes::InvalidPurchase;
       if (m_success || m_options.callNormalCallbackOnFailure) {
+        OnSuccess(call->Response.Get());
+      } else if (isGone || call->Response->Error() == ErrorCodes::CostMessageError) {
+        // The client's content is older than the server's, and shows another price or other goods. Nothing has changed
+        // on the server.
+        MessageBoxPort::Get().ShowMessage(isGone ? New<LocalizationText>("Store", "NoLongerOnSale")
+                                                 : New<LocalizationText>("Server", "NewPrice"));
+        m_failCalled = true;  // no reason to end the connection
         OnSuccess(call->Response.Get());
       } else {
         OnFail();

@@ -139,17 +139,29 @@ TEST_F(EventMarketJourneyTest, UpdatesCurrencyThatWasSpentOnOtherDevice) {
   EXPECT_EQ(Kept(), std::pair(1, Gold()));
 }
 
-TEST_F(EventMarketJourneyTest, ChargesNoMoreThanDisplayed) {
+TEST_F(EventMarketJourneyTest, SellsNothingElseThanDisplayed) {
   const TestScreen events = OpenMarket(10);
   const auto before = Kept();
-  QorvEventMarketItemTemplate& item = *Market().Template()->Items.front();  // costs 2 on the server
-  item.Cost = 1;
-  events.Press("Strip/EventMarketItemEntry(Clone)");
-  WaitUntilIdle();
-  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), LocalizationText("Server", "NewPrice").Text());
-  EXPECT_FALSE(LoadingPopupUI::Instance());
-  EXPECT_EQ(Kept(), before);
-  item.Cost = 2;
+  QorvEventMarketItemTemplate& item = *Market().Template()->Items.front();
+  const auto refuses = [&](LocalizationText a_text) {
+    events.Press("Strip/EventMarketItemEntry(Clone)");
+    WaitUntilIdle();
+    EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), a_text.Text());
+    EXPECT_FALSE(LoadingPopupUI::Instance());
+    Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    WaitUntilIdle();
+    EXPECT_EQ(Kept(), before);
+  };
+  const int32_t cost = std::exchange(item.Cost, 1);  // the server charges more
+  refuses({"Server", "NewPrice"});
+  item.Cost = cost;
+  const int32_t safe = std::exchange(item.SafeID, 43);  // the server sells another one
+  refuses({"Store", "NoLongerOnSale"});
+  item.SafeID = safe;
+  const int32_t id = std::exchange(item.m_itemTemplateID, 99);  // the server has removed the item
+  Market().GetPurchaseRecord(id)->m_itemTemplateID = 99;
+  refuses({"Store", "NoLongerOnSale"});
+  item.m_itemTemplateID = id;
 }
 
 TEST_F(EventMarketJourneyTest, SendsGoldForUnspentCurrency) {
@@ -174,7 +186,7 @@ TEST_F(EventMarketJourneyTest, ContinuesAfterQuestionDuringPurchase) {
   const TestScreen events = OpenMarket(20);
   // The first fault offers a retry, the second one reloads the player.
   for (const Fault& fault : {Fault{.call = c_buy, .what = Fault::Code, .times = 4},
-                             Fault{.call = c_buy, .what = Fault::Refuse, .code = 1, .text = "InvalidPurchase"}}) {
+                             Fault{.call = c_buy, .what = Fault::Refuse, .code = 1, .text = "BadParameters"}}) {
     server.Disturb(fault);
     events.Press("Strip/EventMarketItemEntry(Clone)");
     TestGameServer::Pass(15);

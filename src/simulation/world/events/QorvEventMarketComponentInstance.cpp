@@ -26,7 +26,7 @@ QORV_DESCRIBE(QorvEventMarketComponentInstance) {
   type.Add("m_progressBarInstance", &Self::m_progressBarInstance).With(New<MayBeNone>());
 }
 QORV_DESCRIBE(QorvEventMarketPurchaseMessage) {
-  QORV_FIELDS(InstanceIdentifier, ComponentID, ItemID, Quantity, Cost);
+  QORV_FIELDS(InstanceIdentifier, ComponentID, ItemID, Quantity, Cost, SafeID);
 }
 QORV_DESCRIBE(QorvEventMarketPurchaseResponse) {
   QORV_FIELDS(Rewards, Quantity, CurrencySpent);
@@ -157,6 +157,7 @@ void QorvEventMarketComponentInstance::RequestPurchaseItem(int32_t a_itemID, int
                                           EventTemplateID(), a_itemID, item->SafeID, a_quantity);
   const auto message = New<QorvEventMarketPurchaseMessage>(m_instanceIdentifier, m_componentId, a_itemID, a_quantity);
   message->Cost = item->Cost;
+  message->SafeID = item->SafeID;
   ServerActionManager::SendVTSRequest(
       "QorvEventsAPI/RequestPurchaseEventItem", {{"a_purchaseMessage", Value(message)}},
       [self = Ref<Self>(this), a_itemID, safeID = item->SafeID, details,

@@ -70,7 +70,8 @@ class QorvEventMarketPurchaseMessage : public Object {
   int32_t ComponentID;
   int32_t ItemID;
   int32_t Quantity;
-  std::optional<int32_t> Cost;  // of one item, as displayed
+  std::optional<int32_t> Cost;    // of one item, as displayed
+  std::optional<int32_t> SafeID;  // as displayed
 };
 
 class QorvEventMarketPurchaseResponse : public Object {

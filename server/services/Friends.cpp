@@ -211,6 +211,7 @@ int32_t CountFriendsAndRequests(ServerCall& a_call) {
 }
 
 Json GetRelationships(ServerCall& a_call) {
+  if (a_call.Has("restoreGifts")) a_call.server.RestoreGifts(a_call.Caller());
   const Json friends = Friends(a_call);
   const Json outgoing =
       ListPlayers(a_call, "select whom as handle from relations where kind = 'invited' and who = ? order by rowid");

@@ -661,6 +661,27 @@ TEST_F(FriendRequestTest, AllowsGifts) {
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
+TEST_F(FriendRequestTest, KeepsGiftAfterLostResponse) {
+  Open().Press("Foot/Collect");
+  TestGameServer::Pass(2);
+  Friends("FriendService/sendSocialGift", "cid=" + other);
+  LocalPlayerHandle& player = *QorvUserManager::LocalPlayerHandle();
+  const auto poll = [&player] {
+    player.PollNow();
+    TestGameServer::Pass(5);
+    return player.SocialGifts().size();
+  };
+  EXPECT_EQ(poll(), 1U);
+  const int32_t gold = Stored("GOLD");
+  server.Disturb({.call = "collectPendingGifts", .what = Fault::LoseResponse});
+  for (const size_t left : {1U, 0U}) {
+    player.CollectGifts(nullptr, nullptr);
+    TestGameServer::Pass(5);
+    EXPECT_EQ(poll(), left);
+  }
+  EXPECT_EQ(Stored("GOLD"), gold + 10);
+}
+
 TEST_F(FriendRequestTest, DeclinesRequest) {
   Open().Press("Foot/Delete");
   TestGameServer::Pass(2);

@@ -126,6 +126,7 @@ Routine LocalPlayerHandle::CollectPendingGifts(HandleRef a_self, User a_friend, 
       std::vector<std::string>& list = a_self->m_receivedGifts[id];
       list.insert(list.end(), names.begin(), names.end());
     }
+    a_self->m_mayHaveLostGifts = true;
     OnFriendListUpdated.Raise();
     co_return tell(result);
   }

@@ -159,13 +159,17 @@ Routine LocalPlayerHandle::PollRelationshipStatus() {
     for (const char* part : {"includeIncomingInvitations", "includeOutgoingInvitations", "includeBlocked"}) {
       form.Add(part, "true");
     }
+    if (handle->m_mayHaveLostGifts) form.Add("restoreGifts", "true");
     if (RecommendedFriendLimit > 0) form.Add("maxRecommendedEveryone", std::to_string(RecommendedFriendLimit));
     request = PostToFriends("getRelationships", std::move(form));
     co_await request;
   } while (PauseRelationshipPolling::IsPaused() || handle != Current());
 
   Json reply;
-  if (ParseResponse(*request, reply) == PlayerHandleResult::Success) handle->Apply(reply);
+  if (ParseResponse(*request, reply) == PlayerHandleResult::Success) {
+    handle->m_mayHaveLostGifts = false;
+    handle->Apply(reply);
+  }
   if (s_waitingForFriends == cid) s_waitingForFriends.clear();
 }
 

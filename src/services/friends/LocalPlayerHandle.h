@@ -233,6 +233,7 @@ class LocalPlayerHandle final : public PlayerHandle {
 
   Gifts m_receivedGifts;
   Gifts m_sentGifts;
+  bool m_mayHaveLostGifts = false;  // the server may have counted gifts as collected, although the request failed
   AllGiftStats m_giftStats;
   FriendStats m_friendStats;
   IDs m_blockedUsers;

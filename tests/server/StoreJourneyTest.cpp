@@ -73,7 +73,11 @@ struct StoreJourneyTest : EventJourney {
                               R"({"quantity": 1, "itemId": "QV-QS-RESOURCE-1", "price": 1})") +
                        bundle(R"("purse", "title": "Purse")",
                               R"("cost": 3, "sale": 3, "currency": "basic", "currencyType": "QV-QS-BASIC-2")",
-                              R"({"quantity": 70, "itemId": "QV-QS-BASIC-1", "price": 1})"));
+                              R"({"quantity": 70, "itemId": "QV-QS-BASIC-1", "price": 1})") +
+                       bundle(R"("kit", "title": "Kit")",
+                              R"("cost": 9, "sale": 9, "currency": "premium", "currencyType": "QV-QS-PREMIUM-1")",
+                              R"({"quantity": 70, "itemId": "QV-QS-BASIC-1", "price": 1},
+                                 {"quantity": 1, "itemId": "EventLantern", "price": 1})"));
     Files::Replace(folder + "/Catalog.json", catalog);
     std::string offers = Files::Read(folder + "/Offers.json");
     offers.replace(offers.find("premium", offers.find("offer_random_dust")), 7, "basic");
@@ -190,26 +194,33 @@ TEST_F(StoreJourneyTest, DeliversBoosterFromMail) {
   ExpectSameOn(server);
 }
 
-TEST_F(StoreJourneyTest, ChargesDust) {
-  const int32_t gold = Has("GOLD");
-  const int32_t dust = Has("DUST");
-  Enqueue("purse");
-  EXPECT_EQ(TapThroughReveals(), 0);
-  EXPECT_EQ(Has("DUST"), dust - 3);
-  EXPECT_EQ(Has("GOLD"), gold + 70);
-  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+TEST_F(StoreJourneyTest, SellsNoUselessBooster) {
+  const int32_t tp = Has("TP");
+  for (const auto& [sku, title] : {std::pair("event_lantern", "Lantern"), std::pair("kit", "Kit")}) {
+    Enqueue(sku);
+    WaitUntilIdle();
+    EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"),
+              std::string(title) + " could not be bought. Wait for an event that needs it.");
+    Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    WaitUntilIdle();
+  }
+  EXPECT_EQ(Has("TP"), tp);
 }
 
-TEST_F(StoreJourneyTest, SellsOfferForGold) {
-  const int32_t gold = Has("GOLD");
-  const int32_t dust = Has("DUST");
+TEST_F(StoreJourneyTest, ChargesGoldAndDust) {
+  const auto buy = [&](const char* a_sku, int32_t a_gold, int32_t a_dust) {
+    const int32_t gold = Has("GOLD") + a_gold;
+    const int32_t dust = Has("DUST") + a_dust;
+    Enqueue(a_sku);
+    EXPECT_EQ(TapThroughReveals(), 0);
+    EXPECT_EQ(Has("GOLD"), gold);
+    EXPECT_EQ(Has("DUST"), dust);
+  };
+  buy("purse", 70, -3);
   server.StartOffer(QorvUserManager::LocalPlayerHandleID(), "Surprise", c_hour);
   QSMarketingManager::Instance()->UpdateCatalog();
   Wait([] { return !Catalog::Get().GetItem("offer_random_dust"); });
-  Enqueue("offer_random_dust");
-  EXPECT_EQ(TapThroughReveals(), 0);
-  EXPECT_EQ(Has("GOLD"), gold - 30);
-  EXPECT_EQ(Has("DUST"), dust + 110);
+  buy("offer_random_dust", -30, 110);
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 

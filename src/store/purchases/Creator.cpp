@@ -17,6 +17,11 @@ QORV_DESCRIBE(CurrencyCreator) {
   type.Namespace("Store");
 }
 
+bool Creator::CanCreateProduct(const std::string& a_product) {
+  const auto* creator = Factory::ItemFactory().GetCreator<Creator>(a_product);
+  return !creator || creator->CanCreate();
+}
+
 Ref<Object> Creator::Create(const CreateParams& a_params) {
   const auto* params = dynamic_cast<const StoreCreateParams*>(&a_params);
   return params ? CreateProduct(*params) : nullptr;

@@ -35,7 +35,8 @@ class Creator : public Factory::ICreator {
   std::string ReleasedVersion = "V.1.0.0";
 
   virtual bool CanRefund() const = 0;
-  virtual bool CanCreate() const { return true; }  // false if the player has no use for the product now
+  virtual bool CanCreate() const { return true; }              // false if the player has no use for the product now
+  static bool CanCreateProduct(const std::string& a_product);  // true if its creator is unknown
   virtual std::string ExportProductCurrency() const { return ""; }
   virtual Ref<Object> CreateProduct(const StoreCreateParams& a_params) = 0;
   virtual void Refund(int32_t /*a_quantity*/, const std::string& /*a_transRefNum*/, LedgerReason /*a_reason*/) {}

@@ -4,9 +4,11 @@
 
 #include "foundation/text/Fill.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
 #include "net/Reachability.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
+#include "store/purchases/Creator.h"
 #include "store/purchases/Manager.h"
 #include "store/purchases/NativeStore.h"
 #include "store/purchases/Transaction.h"
@@ -77,11 +79,15 @@ void Purchasing::Purchase(const std::string& a_sku, const Callback& a_callback) 
 
 void Purchasing::StartPurchase(const Ref<Item>& a_item, const Callback& a_callback) {
   const Item::Availability availability = a_item->availability();
-  if (availability == Item::Availability::NotAvailable) {
-    if (a_callback) {
-      a_callback(Response(a_item, State::Validate, RESPONSE_CODE_TIMEOUT,
-                          "Item is not available, may not be configured in vendor or has no more purchases allowed"));
-    }
+  const auto refuse = [&](const std::string& a_reason) {
+    if (a_callback) a_callback(Response(a_item, State::Validate, RESPONSE_CODE_TIMEOUT, a_reason));
+  };
+  // The player would also pay for a booster that no event can use now.
+  if (availability == Item::Availability::Available &&
+      !std::ranges::all_of(a_item->products, &Creator::CanCreateProduct, &Product::itemId)) {
+    refuse(LocalizationText("Store", "NoEvent").Text());
+  } else if (availability == Item::Availability::NotAvailable) {
+    refuse("Item is not available, may not be configured in vendor or has no more purchases allowed");
   } else if (availability == Item::Availability::Pending && a_item->pendingReceipt) {
     QueueTransaction(New<PendingTransaction>(a_item, a_item->pendingReceipt, true, a_callback));
   } else if (a_item->currency == TenderType::Real) {

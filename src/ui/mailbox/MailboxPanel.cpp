@@ -338,10 +338,7 @@ void MailboxPanel::OpenGuildRequest(const std::string& a_playerHandleID) {
 // Returns false if the letter contains a booster that no event can use now. The player would lose it by collecting.
 static bool CanUseGifts(const Ref<MailFactory::MessageData>& a_entry) {
   const auto letter = As<MailFactory::CustomerSupportMessage>(a_entry);
-  return !letter || std::ranges::all_of(letter->Gifts(), [](const Ref<SocialGift>& a_gift) {
-    const auto* creator = Factory::ItemFactory().GetCreator<Creator>(a_gift->SKU());
-    return !creator || creator->CanCreate();
-  });
+  return !letter || std::ranges::all_of(letter->Gifts(), &Creator::CanCreateProduct, &SocialGift::SKU);
 }
 
 void MailboxPanel::OnCollectButtonClicked(MailboxMessageView& a_row) {

@@ -96,7 +96,10 @@ void CombatManager::ClearCombatState() {
 // Repairs the buildings of the player's own town. In another player's town, destroyed buildings stay passable.
 void CombatManager::RestoreBuildings() {
   GridData& grid = *Game->CurrentTown->Data->Grid;
-  const bool isOwnTown = m_location.Type == OWNTOWN;
+  // PlayBattleRecording plays a recording without a town in the displayed town.
+  const bool isReplayAtHome =
+      m_location.Type == REPLAY && Game->PlayerTown && Game->CurrentTown->Data == Game->PlayerTown->Data;
+  const bool isOwnTown = m_location.Type == OWNTOWN || isReplayAtHome;
   if (isOwnTown) {
     Runnable::Cancel("DestroyBuildingsAsyncCR");  // keeps the buildings that have not collapsed yet
     TownViewPort::Get().HideDeploymentZones(true);

@@ -222,7 +222,8 @@ Routine FriendsUI::ClearLoadingCR() {
 void FriendsUI::ShowCount() {
   UIUtils::SetActive(m_friendCountText, Player() != nullptr);
   if (!m_friendCountText || !Player()) return;
-  m_friendCountText->SetText(Fill("{0} / {1}", m_counts[Friends] + m_counts[Pending], Player()->MaximumFriendCount()));
+  const int32_t most = Player()->MaximumFriendCount();  // 0 until the friend service has responded
+  m_friendCountText->SetText(most > 0 ? Fill("{0} / {1}", m_counts[Friends] + m_counts[Pending], most) : "–");
 }
 
 void FriendsUI::OnFriendsUpdated() {

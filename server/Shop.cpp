@@ -158,10 +158,18 @@ Json Shop::ReportRefunds(ServerCall& a_call) {
 
 // --- Purchases ---
 
-// Kind of the stored values for purchases with game currencies. A value contains the item until the client has
-// reported the purchase.
+// Kind of the stored values for purchases with game currencies. A value contains the SKU until the client has reported
+// the purchase. It is false if some of the goods were refused before the player has paid.
 static std::string SalesOf(const Player& a_player) {
   return "sale " + a_player.cid;
+}
+// Returns null for a new purchase. Goods without a reference count as separate purchases.
+static Json FindSale(ServerCall& a_call, const std::string& a_sku, const std::string& a_reference) {
+  return a_reference.empty() ? Json() : a_call.server.LoadValue(SalesOf(a_call.Caller()), a_reference + "/" + a_sku);
+}
+static void StoreSale(ServerCall& a_call, const std::string& a_sku, const std::string& a_reference,
+                      const Json& a_value) {
+  a_call.server.StoreValue(SalesOf(a_call.Caller()), a_reference + "/" + a_sku, a_value);
 }
 
 static bool IsExpired(const GameServer& a_server, const Json& a_item) {
@@ -210,12 +218,18 @@ void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string&
   const Json item = GetItem(a_call.server, a_call.Caller(), a_sku, a_reference);
   if (!Contains(item, a_product, a_quantity)) {
     Json current = GetItem(a_call.server, a_call.Caller(), a_sku);
-    if (IsRealMoney(item) && !Contains(current, a_product, a_quantity)) {
+    const bool isPaid = IsRealMoney(item) || FindSale(a_call, a_sku, a_reference).IsText();
+    if (isPaid && !Contains(current, a_product, a_quantity)) {
       current = FindVersion(a_call.server, a_sku, a_product, a_quantity);
     }
     if (!Contains(current, a_product, a_quantity) || !ReplaceOrdered(a_call, a_reference, current)) {
-      throw Refusal("InvalidPurchase",
-                    a_sku + " does not contain " + std::to_string(a_quantity) + " " + a_product + ".");
+      Refusal refusal("InvalidPurchase",
+                      a_sku + " does not contain " + std::to_string(a_quantity) + " " + a_product + ".");
+      if (!isPaid) {
+        StoreSale(a_call, a_sku, a_reference, false);  // the rest of the pack must not be sold for the whole price
+        refusal.keepsChanges = true;
+      }
+      throw refusal;
     }
   }
   if (IsRealMoney(item)) {
@@ -231,10 +245,9 @@ void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string&
 
 void Shop::Charge(ServerCall& a_call, const Json& a_item, const std::string& a_sku, const std::string& a_reference,
                   std::optional<int32_t> a_shownPrice) {
-  // Goods without a reference count as separate purchases.
-  const std::string id = a_reference + "/" + a_sku;
-  const std::string sales = SalesOf(a_call.Caller());
-  if (!a_reference.empty() && !a_call.server.LoadValue(sales, id).IsNull()) return;
+  const Json sale = FindSale(a_call, a_sku, a_reference);
+  if (sale.IsText()) return;
+  if (!sale.IsNull()) throw Refusal("InvalidPurchase", "Other goods of this purchase were refused.");
   // Goods that are already paid for are delivered even if the offer has ended since.
   if (IsExpired(a_call.server, a_item)) throw Refusal("InvalidPurchase", "The offer is over.");
   const int32_t price = a_item["sale"].AsInt().value_or(0);
@@ -243,7 +256,7 @@ void Shop::Charge(ServerCall& a_call, const Json& a_item, const std::string& a_s
   PlayerGame game(a_call.server, a_call.Caller());
   game.Pay(CurrencyOf(a_item), price);
   game.Store();
-  a_call.server.StoreValue(sales, id, a_sku);
+  StoreSale(a_call, a_sku, a_reference, a_sku);
 }
 
 void Shop::CompletePurchase(ServerCall& a_call, const std::string& a_sku) {

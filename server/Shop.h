@@ -23,8 +23,9 @@ struct Shop {
                       const std::string& a_reference = "");
 
   // Charges the price with the first goods of a purchase. Throws a Refusal if the goods do not belong to the item, or
-  // if the player cannot afford it or was shown another price. If an update has replaced the goods of an order, the
-  // client may request either the old or the new ones, but not both.
+  // if the player cannot afford it or was shown another price; the other goods of the purchase are then refused, too.
+  // If an update has replaced the goods of an order, the client may request either the old or the new ones, but not
+  // both.
   static void Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
                    const std::string& a_reference, std::optional<int32_t> a_shownPrice);
   // Completes a purchase with game currencies, which the client has reported. Throws a Refusal if there was none.

@@ -245,19 +245,25 @@ TEST_F(RemovedItemTest, IsDeliveredIfDisplayedToBuyer) {
   BuyGems();
 }
 
-TEST_F(RemovedItemTest, IsNotSoldForAnotherPriceThanDisplayed) {
+// The client requests the goods of an old pack: it was started again, or the response with the new catalog was lost.
+TEST_F(RemovedItemTest, IsSoldAsWholePack) {
+  const auto sell = [&](int32_t a_dust) {
+    ReplaceCatalog(
+        R"({"sku": "pack", "currency": "premium", "currencyType": "QV-QS-PREMIUM-1", "sale": 20, "products": [
+        {"quantity": 7, "itemId": "QV-QS-BASIC-1"}, {"quantity": )" +
+        std::to_string(a_dust) + R"(, "itemId": "QV-QS-BASIC-2"}]})");
+    Platform("OrderService/getCatalog", player.ByCid());
+  };
   server.Give(player.handle, "TP", 100);
   const int64_t gems = Balance(player, "TP");
-  const auto order = [&](int32_t a_price) {
-    return player.ByContact() + Field("a_msg", Json::Object({{"TransactionRef", "T-1"},
-                                                             {"SKU", "gold_small"},
-                                                             {"ItemID", "QV-QS-BASIC-1"},
-                                                             {"Quantity", 500},
-                                                             {"Price", a_price}}));
-  };
-  EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", order(15)), "CostMessageError");
-  EXPECT_EQ(Balance(player, "TP"), gems);
-  Game("QorvStoreAPI/RqCRC", order(20));
+  const int64_t dust = Balance(player, "DUST");
+  sell(5);
+  Game("QorvStoreAPI/RqCRC", Order("pack", "paid", "QV-QS-BASIC-1", 7));
+  sell(6);
+  Game("QorvStoreAPI/RqCRC", Order("pack", "paid", "QV-QS-BASIC-2", 5));
+  EXPECT_EQ(Balance(player, "DUST"), dust + 5);
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", Order("pack", "new", "QV-QS-BASIC-2", 5)), "InvalidPurchase");
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", Order("pack", "new", "QV-QS-BASIC-1", 7)), "InvalidPurchase");
   EXPECT_EQ(Balance(player, "TP"), gems - 20);
 }
 

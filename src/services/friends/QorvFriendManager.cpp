@@ -134,8 +134,8 @@ bool QorvFriendManager::CanAddMoreFriends() {
   return Player() && Player()->CurrentFriendCount() < Player()->MaximumFriendCount();
 }
 
-bool QorvFriendManager::IsFriendListFull() {
-  return Player() && Player()->MaximumFriendCount() > 0 && !CanAddMoreFriends();
+bool QorvFriendManager::IsFriendListLoaded() {
+  return Player() && Player()->MaximumFriendCount() > 0;
 }
 
 void QorvFriendManager::SendFriendRequest(IAuthUser* a_user, RequestCallback a_onRequestComplete) {

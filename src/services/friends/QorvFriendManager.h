@@ -42,8 +42,8 @@ class QorvFriendManager final : public MonoSingleton<QorvFriendManager>, public 
   void SendGetFriendData(std::vector<std::string> a_friendIDs, std::function<void()> a_onRequestFinished);
 
   // --- Friends ---
-  static bool CanAddMoreFriends();
-  static bool IsFriendListFull();  // false until the friend service has reported the maximum
+  static bool IsFriendListLoaded();  // false until the friend service has responded
+  static bool CanAddMoreFriends();   // false if the friend list is full or not loaded
   // If a_user has sent a friend request, accepts it. The callback is not called if the friend list is full; see
   // CanAddMoreFriends.
   void SendFriendRequest(IAuthUser* a_user, RequestCallback a_onRequestComplete);

@@ -215,7 +215,7 @@ void CloseFriendSlotView::TriggerIntroAnimation() {
 void CloseFriendSlotView::OnInviteButtonClicked() {
   if (!QorvFriendManager::CanAddMoreFriends()) {
     QorvPlatformMessageBox::QorvOK(
-        QorvFriendManager::IsFriendListFull() ? m_friendsListFullLT : New<LocalizationText>("Friends", "NotLoaded"));
+        QorvFriendManager::IsFriendListLoaded() ? m_friendsListFullLT : New<LocalizationText>("Friends", "NotLoaded"));
   } else if (m_parent) {
     m_parent->OnInviteButtonClicked(slotIndex);
   }

@@ -192,10 +192,8 @@ void FriendsUI::OnStandardUsersLoaded(const PlatformUsers& a_users) {
   UIUtils::SetActive(m_friendsHeading, m_counts[Friends] > 0);
   UIUtils::SetActive(m_noFriends, m_counts[Friends] == 0);
   if (m_noFriends) {
-    // The maximum is unknown until the friend service has responded.
-    const bool isLoaded = Player() && Player()->MaximumFriendCount() > 0;
-    UIUtils::SetText(m_noFriends->GetInChildren<LocalizedText>(true),
-                     New<LocalizationText>("Friends", isLoaded ? "NoFriends" : "NotLoaded"));
+    const char* why = QorvFriendManager::IsFriendListLoaded() ? "NoFriends" : "NotLoaded";
+    UIUtils::SetText(m_noFriends->GetInChildren<LocalizedText>(true), New<LocalizationText>("Friends", why));
   }
   QorvFriendManager::Get().UpdateFriends(nullptr, false);
   ShowCount();
@@ -222,8 +220,8 @@ Routine FriendsUI::ClearLoadingCR() {
 void FriendsUI::ShowCount() {
   UIUtils::SetActive(m_friendCountText, Player() != nullptr);
   if (!m_friendCountText || !Player()) return;
-  const int32_t most = Player()->MaximumFriendCount();  // 0 until the friend service has responded
-  m_friendCountText->SetText(most > 0 ? Fill("{0} / {1}", m_counts[Friends] + m_counts[Pending], most) : "–");
+  if (!QorvFriendManager::IsFriendListLoaded()) return m_friendCountText->SetText("–");
+  m_friendCountText->SetText(Fill("{0} / {1}", m_counts[Friends] + m_counts[Pending], Player()->MaximumFriendCount()));
 }
 
 void FriendsUI::OnFriendsUpdated() {
@@ -485,10 +483,8 @@ void FriendsUI::AddFriend(FriendEntry* a_entry) {
   if (!a_entry || !a_entry->FriendData() || m_isRequestiongFriend) return;
   const Ref<QorvFriendData> friendData = a_entry->FriendData();
   if (!QorvFriendManager::CanAddMoreFriends()) {  // SendFriendRequest would not call back
-    const bool isFull = QorvFriendManager::IsFriendListFull();
-    QorvPlatformMessageBox::QorvOK(isFull ? FriendRequestError(PlayerHandleResult::MaxFriendSlotsReached)
-                                          : New<LocalizationText>("Friends", "NotLoaded"),
-                                   nullptr, Arguments(friendData->HandleName()));
+    const char* why = QorvFriendManager::IsFriendListLoaded() ? "FriendsListFull" : "NotLoaded";
+    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Friends", why));
     return;
   }
   SetBusy(true);

@@ -57,9 +57,9 @@ void PlayerProfileDetailsUI::OnAddFriendClicked() {
 }
 void PlayerProfileDetailsUI::OnDisabledAddFriendClicked() {
   if (!m_AddFriendButton) return;
-  const char* why = QorvFriendManager::CanAddMoreFriends()  ? "AlreadySentRequest"
-                    : QorvFriendManager::IsFriendListFull() ? "FriendsListFull"
-                                                            : "NotLoaded";
+  const char* why = !QorvFriendManager::IsFriendListLoaded() ? "NotLoaded"
+                    : QorvFriendManager::CanAddMoreFriends() ? "AlreadySentRequest"
+                                                             : "FriendsListFull";
   HUDFloatyTxt::EmitFloatyTextFromObject(TextOf("Friends", why), &m_AddFriendButton->Owner(), {}, 2,
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }

@@ -53,4 +53,14 @@ std::string GameStart::ContentWith(const std::vector<Edit>& a_edits) {
   return folder;
 }
 
+void GameStart::ReplaceContent(const std::string& a_file, const std::string& a_text) {
+  const std::string folder = a_file.substr(0, a_file.find('/'));
+  const std::string copy = Folders::Cache() + "/content/";
+  if (std::filesystem::is_symlink(copy + folder)) {
+    std::filesystem::remove(copy + folder);
+    std::filesystem::copy("content/" + folder, copy + folder, std::filesystem::copy_options::recursive);
+  }
+  Files::Replace(copy + a_file, a_text);
+}
+
 }  // namespace qorv

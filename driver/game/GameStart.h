@@ -19,6 +19,8 @@ struct GameStart {
     std::string to;
   };
   static std::string ContentWith(const std::vector<Edit>& a_edits);
+  // Replaces a file of that copy, such as "server/Events.json".
+  static void ReplaceContent(const std::string& a_file, const std::string& a_text);
   // Raises the units of a new player so that he wins his first fights.
   static Edit StrongArmy() { return {"Trained", "\"LVL\": 1,", "\"LVL\": 8,"}; }
 };

@@ -1,9 +1,7 @@
 // The leaderboard of a live event, from a won fight to the reward for the player's rank.
-#include <filesystem>
 #include <ranges>
 
 #include "foundation/files/Files.h"
-#include "foundation/files/Folders.h"
 #include "net/TimeUtility.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
@@ -112,16 +110,13 @@ TEST_F(EventBoardJourneyTest, KeepsPointsAndRewardsIfScheduleChanges) {
   EXPECT_EQ(Raid().Score(), points);
   EXPECT_EQ(Raid().GetLeaderboard()->LocalUserScore()->value, points);
 
-  const std::string folder = Folders::Cache() + "/content/server";
-  std::filesystem::remove(folder);  // a link
-  std::filesystem::copy("content/server", folder);
-  Files::Replace(folder + "/Events.json", R"({"calendar": [], "raiders": []})");
+  ReplaceContent("server/Events.json", R"({"calendar": [], "raiders": []})");
   update();
   EXPECT_TRUE(Events().m_events.empty());
   EXPECT_TRUE(FindLetter("The long raid")["body"].AsText().value_or("").starts_with("Your place: 1. "));
   EXPECT_EQ(FindLetter("Squatters")["action"]["Gift"]["QV-QS-BASIC-1"].AsInt(), 60);
 
-  Files::Replace(folder + "/Events.json", Files::Read("content/server/Events.json"));
+  ReplaceContent("server/Events.json", Files::Read("content/server/Events.json"));
   update();
   EXPECT_EQ(Raid().Score(), 0);
   WorldEventClient::Get().CSRUpdateEventProgress("Raid", 20);

@@ -2,12 +2,9 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
-#include <filesystem>
 #include <iterator>
 #include <ostream>
 
-#include "foundation/files/Files.h"
-#include "foundation/files/Folders.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
@@ -173,12 +170,7 @@ struct RemovedItemTest : TestServices {
                      {{"TransactionRef", a_payment}, {"SKU", a_sku}, {"ItemID", a_item}, {"Quantity", a_quantity}}));
   }
   static void ReplaceCatalog(const std::string& a_items) {
-    const std::string folder = Folders::Cache() + "/content/server";
-    if (std::filesystem::is_symlink(folder)) {
-      std::filesystem::remove(folder);
-      std::filesystem::copy("content/server", folder);
-    }
-    Files::Replace(folder + "/Catalog.json", R"({"categories": [{"skus": []}], "bundles": [)" + a_items + "]}");
+    GameStart::ReplaceContent("server/Catalog.json", R"({"categories": [{"skus": []}], "bundles": [)" + a_items + "]}");
   }
   static void SellGems(int32_t a_quantity, const std::string& a_price = "1.99") {
     ReplaceCatalog(R"({"sku": "tp_small", "currency": "real", "sale": )" + a_price + R"(, "products": [{"quantity": )" +

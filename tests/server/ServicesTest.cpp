@@ -1,5 +1,4 @@
 // The calls of the local server, without a client.
-#include <filesystem>
 #include <map>
 #include <regex>
 #include <set>
@@ -167,21 +166,18 @@ struct ChangedSafesTest : TestServices {
 
   static std::string Content() {
     const std::string folder = GameStart::ContentWith({});
-    std::filesystem::remove(folder + "/resources");  // a link
-    std::filesystem::copy("content/resources", folder + "/resources", std::filesystem::copy_options::recursive);
-    Change(folder, "Safe", R"(\{"m_lootTableID": (5\d)\})",
+    Change("Safe", R"(\{"m_lootTableID": (5\d)\})",
            R"({"m_lootTableID": $1, "m_requirements": {"m_requirements": [
                {"type": "ReqPlayerLevel", "PlayerLevel": 99}]}})");
-    Change(folder, "Mission",
+    Change("Mission",
            R"("ResIncrementMissionProgress", "m_progress": 1,\s*"m_ResultRequirements": )"
            R"(\{"m_requirements": \[\{"type": "ReqDonatedCard"\}\]\})",
            R"("ResIncrementProgressByLootGain", "m_lootType": "SAFE")");
     return folder;
   }
-  static void Change(const std::string& a_folder, const std::string& a_manifest, const std::string& a_from,
-                     const std::string& a_to) {
-    const std::string file = a_folder + "/resources/Manifests/" + a_manifest + "ManifestContainer.data";
-    Files::Replace(file, std::regex_replace(Files::Read(file), std::regex(a_from), a_to));
+  static void Change(const std::string& a_manifest, const std::string& a_from, const std::string& a_to) {
+    const std::string file = "resources/Manifests/" + a_manifest + "ManifestContainer.data";
+    GameStart::ReplaceContent(file, std::regex_replace(Files::Read("content/" + file), std::regex(a_from), a_to));
   }
   // Returns the contents of a new silver safe.
   std::string Open(const Account& a_player) {

@@ -1,7 +1,6 @@
 // Purchases with the game's own currencies from the local server.
 #include <gmock/gmock.h>
 
-#include <filesystem>
 #include <set>
 
 #include "analytics/marketing/QSMarketingManager.h"
@@ -53,15 +52,13 @@ struct StoreJourneyTest : EventJourney {
   }
   // Adds items to the catalog in the server's content, and sells an offer for gold.
   static std::vector<Edit> WithMoreGoods() {
-    const std::string folder = ContentWith({}) + "/server";
-    std::filesystem::remove(folder);
-    std::filesystem::copy("content/server", folder);
+    ContentWith({});
     const auto bundle = [](const char* a_names, const char* a_price, const char* a_products) {
       return std::string("{\"sku\": ") + a_names + R"(, "description": "", "image": "", "banner": "", "position": 9,)" +
              a_price + R"(, "type": "consumable", "tags": [], "expireTime": "", "offer": false, "publicRelId": "",)" +
              R"("purchasable": 1, "products": [)" + a_products + "]},";
     };
-    std::string catalog = Files::Read(folder + "/Catalog.json");
+    std::string catalog = Files::Read("content/server/Catalog.json");
     const size_t at = catalog.find('{', catalog.find("\"bundles\""));
     catalog.insert(at,
                    bundle(R"("pack1", "title": "Pack")",
@@ -78,10 +75,10 @@ struct StoreJourneyTest : EventJourney {
                               R"("cost": 9, "sale": 9, "currency": "premium", "currencyType": "QV-QS-PREMIUM-1")",
                               R"({"quantity": 70, "itemId": "QV-QS-BASIC-1", "price": 1},
                                  {"quantity": 1, "itemId": "EventLantern", "price": 1})"));
-    Files::Replace(folder + "/Catalog.json", catalog);
-    std::string offers = Files::Read(folder + "/Offers.json");
+    ReplaceContent("server/Catalog.json", catalog);
+    std::string offers = Files::Read("content/server/Offers.json");
     offers.replace(offers.find("premium", offers.find("offer_random_dust")), 7, "basic");
-    Files::Replace(folder + "/Offers.json", offers);
+    ReplaceContent("server/Offers.json", offers);
     return {};
   }
   // Adds gems and reloads the player, so that the client has them, too.

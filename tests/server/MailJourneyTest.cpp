@@ -793,6 +793,13 @@ TEST_F(StoredMailTest, OpensStoredSafeFromRow) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
+TEST_F(MailJourneyTest, DoesNotCallGiftBought) {
+  MailGold(server, "Toll", R"(, "ChestSafe": 1)");
+  CollectGold();
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Row("Silver safe").Text("Name"), "The shop");
+}
+
 TEST_F(StoredMailTest, ShowsSafeAfterMailboxIsClosed) {
   TestGameServer::Pass(12);
   const TestScreen inbox = OpenInbox();

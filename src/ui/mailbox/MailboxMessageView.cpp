@@ -114,10 +114,12 @@ IAuthUser* MailboxMessageView::SenderOf(const Entry& a_entry) const {
 
 std::string MailboxMessageView::SenderName() const {
   const auto* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
-  if (mailbox && IsPurchase(*m_message)) {
+  const auto* bundle = dynamic_cast<const Mails::DelayedBundle*>(m_message.Get());
+  const bool isGift = bundle && bundle->BundleName().empty();  // was enclosed in a letter
+  if (mailbox && (isGift || IsPurchase(*m_message))) {
     return mailbox->PendingPurchaseSenderName() ? mailbox->PendingPurchaseSenderName()->Text() : "";
   }
-  if (const auto* bundle = dynamic_cast<const Mails::DelayedBundle*>(m_message.Get()); mailbox && bundle) {
+  if (mailbox && bundle) {
     MadlibBlock args;
     args.AddArg("Bundle", bundle->BundleName());
     return Filled(Ref<LocalizationText>(mailbox->MsgDelayedBundle()), args);

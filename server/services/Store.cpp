@@ -249,11 +249,27 @@ Json AddTokens(ServerCall& a_call, const Json& a_order) {
   return Json::Object({{"ResourceID", resource}, {"Amount", Number(a_order, "Quantity")}});
 }
 
+// Sends a bought booster that no event can use now by mail, so that the player can collect it later. Returns false if
+// a refusal reverts the whole purchase instead, because it contains nothing else and costs no real money.
+bool MailBooster(ServerCall& a_call, const Json& a_order) {
+  const std::string sku = TextIn(a_order, "SKU");
+  if (sku.empty()) return false;  // a gift, which stays in its letter
+  const Json item = Shop::GetItem(a_call.server, a_call.Caller(), sku, TextIn(a_order, "TransactionRef"));
+  if (!Shop::IsRealMoney(item) && item["products"].Items().size() == 1) return false;
+  const Json gift = Json::Object({{TextIn(a_order, "ItemID"), 1}});
+  const Json action = Json::Object({{"consumed", Json::Object({{"Gift", false}})}, {"Gift", gift}});
+  a_call.server.SendMail(Json::Object({{"subject", item["title"]},
+                                       {"body", "You have bought this. Collect it when an event needs it."},
+                                       {"action", action}}),
+                         a_call.Caller().handle);
+  return true;
+}
+
 Json AddBooster(ServerCall& a_call, const Json& a_order) {
   for (const Ref<QorvEventBooster>& booster : QorvEventBoosterManager::Get().GetAllQorvEventBoosterTemplates()) {
     if (booster->m_productSKU != TextIn(a_order, "ItemID")) continue;
     PlayerGame game(a_call.server, a_call.Caller());
-    if (!game.Data().QorvEventData->UnlockBoosterForEvent(*booster)) {
+    if (!game.Data().QorvEventData->UnlockBoosterForEvent(*booster) && !MailBooster(a_call, a_order)) {
       throw Refusal("InvalidPurchase", "No active event can use the booster.");  // this also reverts the payment
     }
     game.Store();

@@ -259,6 +259,16 @@ TEST_F(RemovedItemTest, IsSoldAsWholePack) {
   EXPECT_EQ(Balance(player, "TP"), gems - 20);
 }
 
+// The purchase was interrupted and continued at the next start, after the event.
+TEST_F(RemovedItemTest, IsMailedIfItIsPartOfPack) {
+  ReplaceCatalog(R"({"sku": "kit", "title": "Kit", "currency": "premium", "currencyType": "QV-QS-PREMIUM-1", "sale": 9,
+      "products": [{"quantity": 7, "itemId": "QV-QS-BASIC-1"}, {"quantity": 1, "itemId": "EventLantern"}]})");
+  Game("QorvStoreAPI/RqCrEvBo", Order("kit", "T-1", "EventLantern", 1));
+  const Json letter = Platform("MailboxService/getMessagesV2", player.ByCid())["result"][0];
+  EXPECT_EQ(letter["subject"].AsText(), "Kit");
+  EXPECT_EQ(letter["action"]["Gift"]["EventLantern"].AsInt(), 1);
+}
+
 // An update replaces the dust of a pack by gems.
 TEST_F(RemovedItemTest, IsNotDeliveredTogetherWithItsReplacement) {
   constexpr const char* c_gold = "QV-QS-BASIC-1";
